@@ -107,7 +107,10 @@ public sealed class ContentTests
         Assert.Equal(current.EndDate, Assert.Single(quests.BattlePassTours, tour => tour.Season == expectedSeason + 1).StartDate);
         Assert.Equal(40, quests.BattlePassPoints.Count(point => point.Season == expectedSeason));
         Assert.Single(quests.MarathonSeasons, season => season.StartDate.ToDateTime() <= now && now < season.EndDate.ToDateTime());
-        Assert.Single(config.Tables.Leaderboard.Tours, tour => tour.StartDate.ToDateTime() <= now && now < tour.EndDate.ToDateTime());
+        Assert.Equal(
+            expectedSeason,
+            Assert.Single(config.Tables.Leaderboard.Tours, tour => tour.StartDate.ToDateTime() <= now && now < tour.EndDate.ToDateTime()).Season
+        );
 
         // The premium pass on sale belongs to it.
         var pass = config.Tables.Shop.Items.First(item => item.Sku == "tide-pass_1");

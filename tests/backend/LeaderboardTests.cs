@@ -232,7 +232,9 @@ public sealed class LeaderboardTests
         backend.Clock.Advance(tour.EndDate.ToDateTime() - config.Now);
         using var back = await backend.LoginAsync("climber");
         board = new LeaderboardService.LeaderboardServiceClient(back.Calls);
-        var over = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours.Single(known => known.Tour == tour.Tour);
+        var over = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours.Single(known =>
+            (known.Season, known.Tour) == (tour.Season, tour.Tour)
+        );
         Assert.Equal((wins, !wins), (over.CanTakeRewards, over.WinsNothing));
         var rewards = await board.GetLeaderboardRewardsAsync(new LeaderboardRewardsRequest { Season = tour.Season, Tour = tour.Tour });
         Assert.Equal((1, wins), (rewards.Rewards[0].Position.MyRow.Position, rewards.Rewards[0].Rewards.Count > 0));

@@ -65,6 +65,32 @@ public sealed class StoreTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(2, 1, 2), InlineData(3, 2, 1), InlineData(26, 13, 2)]
+    public void PlacesOfToursThatHaveAnotherNumberNowAreKept(int old, int season, int tour)
+    {
+        using (var store = new AccountStore(folder))
+        {
+            var player = NewState("Ebbling1");
+            player.Tours.Add(
+                new TourStanding
+                {
+                    Season = 1,
+                    Tour = old,
+                    Division = 2,
+                    Score = 40,
+                    Reached = new Timestamp(),
+                }
+            );
+            store.AddPlayer(LoginKind.Device, "my-machine", "Ebbling1", _ => player);
+            Assert.True(store.TrySavePlayers([(1, player)]));
+        }
+        using var again = new AccountStore(folder);
+        var standing = Assert.Single(again.LoadPlayer(1)!.Tours);
+        Assert.Equal((season, tour), (standing.Season, standing.Tour));
+        Assert.Equal(40, Assert.Single(again.LoadPlaces(season, tour, division: 2, skip: 0, count: 5)).Score);
+    }
+
     [Fact]
     public void PlayersOfANewerGameAreLeftAlone()
     {

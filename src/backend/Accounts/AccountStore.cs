@@ -84,6 +84,7 @@ internal sealed class AccountStore : IDisposable
                 throw new IOException($"{path} comes from a newer version of the game. Start that one, or begin anew in another folder: --data FOLDER.");
             Run(Schema);
             HideAccounts();
+            Run("UPDATE scores SET season = (tour + 1) / 2, tour = 2 - tour % 2 WHERE season = 1 AND tour > 2");
             Run($"PRAGMA user_version = {Version}");
             // Whatever befalls the journal, it only holds what has changed since this start.
             Run("PRAGMA wal_checkpoint(TRUNCATE)");
@@ -165,8 +166,16 @@ internal sealed class AccountStore : IDisposable
     {
         lock (reading)
         {
-            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? PlayerState.Parser.ParseFrom(state) : null;
+            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? RenumberTours(PlayerState.Parser.ParseFrom(state)) : null;
         }
+    }
+
+    // The first season once had all tours. Now each has two.
+    static PlayerState RenumberTours(PlayerState player)
+    {
+        foreach (var standing in player.Tours.Where(standing => standing is { Season: 1, Tour: > 2 }))
+            (standing.Season, standing.Tour) = ((standing.Tour + 1) / 2, 2 - standing.Tour % 2);
+        return player;
     }
 
     /// <summary>All of them, or none.</summary>

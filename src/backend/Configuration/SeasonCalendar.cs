@@ -117,15 +117,17 @@ internal static class SeasonCalendar
 
         var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
         bool InLast(int season, int tour) => season == last.Season && tour == last.Tour;
-        Repeat(board.Divisions, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
-        Repeat(board.Rewards, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
+        // Each season has as many tours as the last authored one.
+        (int, int) NumberOf(int by) => (last.Season + (last.Tour - 1 + by) / last.Tour, (last.Tour - 1 + by) % last.Tour + 1);
+        Repeat(board.Divisions, row => InLast(row.Season, row.Tour), repeats, (row, by) => (row.Season, row.Tour) = NumberOf(by));
+        Repeat(board.Rewards, row => InLast(row.Season, row.Tour), repeats, (row, by) => (row.Season, row.Tour) = NumberOf(by));
         Repeat(
             board.Tours,
             row => row == last,
             repeats,
             (row, by) =>
             {
-                row.Tour += by;
+                (row.Season, row.Tour) = NumberOf(by);
                 (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
             }
         );
