@@ -144,7 +144,7 @@ static class SampleScenes
                 SeasonRewardsScreen.Show(
                     new()
                     {
-                        season = 1,
+                        season = Metagame.leaderboards.GetActiveTour()?.Season ?? 1,
                         tour = Metagame.leaderboards.GetActiveTour()?.Tour ?? 1,
                         division = 2,
                         place = 2,
