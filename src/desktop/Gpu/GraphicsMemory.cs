@@ -8,6 +8,8 @@ static unsafe class GraphicsMemory
     const uint totalKilobytes = 0x9048,
         freeKilobytesOfTextures = 0x87FC;
 
+    const int rendererMegabytes = 0x8187;
+
     /// <summary>0 when the driver doesn't tell. Needs the window's context.</summary>
     public static int FindMegabytes()
     {
@@ -31,6 +33,19 @@ static unsafe class GraphicsMemory
             if (((delegate* unmanaged[Stdcall]<uint>)getError)() == 0 && answer[0] > 0)
                 return answer[0] / 1024;
         }
-        return 0;
+        return AskLinux(openGl);
+    }
+
+    // Free drivers tell it only beside OpenGL.
+    static int AskLinux(nint openGl)
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryGetExport(openGl, "glXGetProcAddress", out nint find))
+            return 0;
+        fixed (byte* name = "glXQueryCurrentRendererIntegerMESA\0"u8)
+        {
+            nint ask = ((delegate* unmanaged<byte*, nint>)find)(name);
+            uint megabytes = 0;
+            return ask != 0 && ((delegate* unmanaged<int, uint*, int>)ask)(rendererMegabytes, &megabytes) != 0 ? (int)megabytes : 0;
+        }
     }
 }
