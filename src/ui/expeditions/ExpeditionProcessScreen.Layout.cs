@@ -93,7 +93,7 @@ partial class ExpeditionProcessScreen
     }
 
     /// <summary>News from the team, another one each time.</summary>
-    sealed class ExpeditionLogComponent() : Label("", Theme.Heading with { Size = 32 })
+    sealed class ExpeditionLogComponent() : Label("", Theme.Heading with { Size = 32, Outline = 6, OutlineColor = Theme.Ink.WithAlpha(0.7f) })
     {
         protected override void OnShowBegin() => Text = new TextRef($"Expedition.log_{Engine.current.random.Range(1, logs + 1)}", "Expeditions");
     }

@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 using Orrery.Meta.Common;
@@ -81,7 +82,7 @@ public sealed class DeckGroupComponent : Part
             {
                 Arrangement = Arrangement.Row,
                 Gap = 20,
-                Modules = [new TutorialListTagComponentModule("deck-cards")],
+                Modules = [new TutorialListTagComponentModule("deck-cards") { highlightSizeOffset = new float2(14, 42) }],
             },
         ];
     }

@@ -30,7 +30,7 @@ public sealed class DeckSlotComponent : Part
         {
             IsFloating = true,
             Anchor = Place.Bottom,
-            Offset = new float2(0, 17),
+            Offset = new float2(0, 24),
             Padding = new Edges(14, 3),
             IsHiddenByDefault = true,
             Background = new Look(static (p, area) => p.Fill(area, Theme.Mint, area.height / 2)),

@@ -73,7 +73,7 @@ public sealed partial class RankupUnitScreen
                             {
                                 Width = Length.Fill,
                                 Gap = 36,
-                                Align = Place.TopLeft,
+                                Align = Place.Left,
                                 Children =
                                 [
                                     cardPlace = new Part { Width = 310, Height = 310 * CardFace.Tallness },
@@ -81,10 +81,9 @@ public sealed partial class RankupUnitScreen
                                     {
                                         Width = Length.Fill,
                                         Gap = 24,
-                                        Padding = new Edges(0, 30, 0, 0),
                                         Transition = fade,
                                         IsHiddenByDefault = true,
-                                        Children = [title = new TitleComponent(), description = new DescriptionComponent()],
+                                        Children = [title = new TitleComponent(isLarge: true), description = new DescriptionComponent()],
                                     },
                                 ],
                             },

@@ -81,7 +81,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         int vesk = shown.canPayNextLevel ? shown.GetVeskShardsForNextLevel : 0;
         progress.Value = Share(owned + vesk, needed);
         fragments.IsShown = shardIcon.IsShown = !isAtTop;
-        fragments.Text = vesk > 0 ? Texts.UnitVeskPays.With(owned, vesk, needed) : $"{StringFormatUtils.Number(owned)} / {StringFormatUtils.Number(needed)}";
+        fragments.Text = vesk > 0 ? Texts.UnitVeskPays.With(owned, vesk, needed) : StringFormatUtils.Progress(owned, needed);
         shardIcon.Color = Theme.Rarity[(int)shown.data.Rarity];
         maxLevel.IsShown = isAtTop && !isAway;
         maxLevel.Text = Texts.UnitMaxLevel.With(
