@@ -24,7 +24,7 @@ static class OnlineCommand
 
     // Seconds. Trouble that ends at some time lasts longer than anybody is waited for; the line is part of the first figure.
     const int lengthOfTrouble = 40;
-    const double longestUntilNoticed = 8.5,
+    const double longestUntilNoticed = 8,
         longestUntilDecided = 25;
 
     // Each machine tells one about every two seconds.

@@ -1,13 +1,14 @@
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
+using Backend.Services;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 
 namespace Backend.Operators;
 
-internal sealed class OperatorCalls(Maintenance maintenance, Players players, CurrentConfig config, ILogger<OperatorCalls> log)
+internal sealed class OperatorCalls(Maintenance maintenance, Players players, PushStreams streams, CurrentConfig config, ILogger<OperatorCalls> log)
     : OperatorService.OperatorServiceBase
 {
     public override Task<Empty> AnnounceMaintenance(MaintenanceChange request, ServerCallContext context)
@@ -29,6 +30,9 @@ internal sealed class OperatorCalls(Maintenance maintenance, Players players, Cu
     public override Task<Empty> Block(BlockRequest request, ServerCallContext context)
     {
         var player = Find(request.Player);
+        // His game looks at once whether it may go on, and tells him the truth.
+        if (!request.IsOver)
+            streams.Send(new SystemEvent { MaintenanceChange = new MaintenanceChange { IsMaintenance = true } }, player.Id);
         players.Block(player, !request.IsOver);
         log.LogInformation("{Player} {May} come in.", player, request.IsOver ? "may" : "may no longer");
         return Task.FromResult(new Empty());
