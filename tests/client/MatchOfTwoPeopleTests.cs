@@ -39,8 +39,9 @@ public sealed class MatchOfTwoPeopleTests
             ben = engine.RunUntil(OtherClient.Login(server.Address, "ben"));
         var matches = engine.RunUntil(Task.WhenAll(FindMatch(anna, GameMode.Public), FindMatch(ben, GameMode.Public)));
         var links = matches.Select((match, i) => TransporterP2P.Create(match, match.Players[i].Profile.Id, new NoServer())!).ToList();
-        // Frames pass much faster than packets.
-        engine.RunUntil(Task.WhenAll(links.Select(static link => link.Connect(1000f))));
+        // Not faster than packets.
+        for (var connecting = Task.WhenAll(links.Select(static link => link.Connect(60f))); !connecting.IsCompleted; Thread.Sleep(5))
+            engine.RunFrame(0.01f);
         Assert.All(links, static link => Assert.True(link.isDirect));
 
         links[0].Send([1, 2, 3]);
