@@ -24,7 +24,7 @@ internal static class Lords
                     StakedFrom = Timestamp.FromDateTime(now),
                 }
             );
-            News.Tell(player, arrival.Header, arrival.Description, now);
+            News.Show(player, arrival.Header, arrival.Description, "CastleScreen", now);
         }
         if (coming.Count > 0)
             Castles.Refresh(player, config, now);

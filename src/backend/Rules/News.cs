@@ -16,6 +16,20 @@ internal static class News
     /// <summary>It opens by itself, and goes after a week.</summary>
     public static void Tell(PlayerState player, string header, string text, DateTime now) => Add(player, header, text, now, Lifetime);
 
+    /// <summary>The same with a button that leads to a screen of the game.</summary>
+    public static void Show(PlayerState player, string header, string text, string screen, DateTime now)
+    {
+        var news = Add(player, header, text, now, Lifetime);
+        news.Buttons.Add(
+            new AnnouncementButton
+            {
+                ButtonId = 1,
+                Type = AnnouncementButtonType.GameScreen,
+                Value = screen,
+            }
+        );
+    }
+
     /// <summary>A reward that he takes when he has read why he gets it.</summary>
     public static void Give(PlayerState player, int rewardId, string text, DateTime now)
     {

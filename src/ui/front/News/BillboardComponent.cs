@@ -54,7 +54,7 @@ public sealed class BillboardComponent : Part
         ];
     }
 
-    // News without a picture of their own show a place of the shelf, each another one.
+    // News without a picture of their own show a place of the shelf, each another one: the castle if they lead there.
     static Part PictureOf(Announcement announcement)
     {
         if (announcement.data.ImageUrl.Length > 0)
@@ -64,7 +64,8 @@ public sealed class BillboardComponent : Part
                 Height = Length.Fill,
                 Fit = ImageFit.Cover,
             };
-        var ground = (announcement.data.Id % 3) switch
+        bool leadsToCastle = announcement.data.Buttons.Any(button => button.Value == "CastleScreen");
+        var ground = (leadsToCastle ? 2 : announcement.data.Id % 3) switch
         {
             1 => new GroundView("shore", Hour.Night, new float2(4, 1), 22),
             2 => new GroundView("castle", Hour.Dawn, float2.zero, 20),
