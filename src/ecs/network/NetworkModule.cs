@@ -91,8 +91,9 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
 
     protected virtual void OnDeInitialize() { }
 
+    /// <summary>Asked for each faultless call. False leaves it out, since it has no effect any more.</summary>
     /// <param name="sender">Who has brought it: another peer, or the server.</param>
-    protected virtual void OnAdmitted(in HistoryEvent received, int sender) { }
+    protected virtual bool Accepts(in HistoryEvent received, int sender) => true;
 
     /// <param name="sourceTick">Where the world is simulated again from.</param>
     protected virtual void OnRevertingBegin(Tick sourceTick) { }
@@ -106,10 +107,9 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
         statesHistoryModule.BeginAddEvents();
         while (transporter.Receive() is { } bytes)
         {
-            if (bytes.Length == 0 || !TryAdmit(transporter, serializer, bytes, out var received))
+            if (bytes.Length == 0 || !TryAdmit(transporter, serializer, bytes, out var received) || !Accepts(received, transporter.sender))
                 continue;
             onReceivedEvent?.Invoke(false, received);
-            OnAdmitted(received, transporter.sender);
             ApplyEvent(received, transporter.sender);
         }
         statesHistoryModule.EndAddEvents();

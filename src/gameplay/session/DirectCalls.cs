@@ -13,27 +13,34 @@ sealed class DirectCalls(NetworkModule network)
 
     static readonly LoamPackSerializer serializer = new();
 
-    readonly Dictionary<int, (HistoryEvent call, double time)> unknown = [];
-    readonly Queue<int> order = new();
+    // By the calls' keys: sender and number.
+    readonly Dictionary<long, (HistoryEvent call, double time)> unknown = [];
+    readonly Queue<long> order = new();
+    readonly HashSet<long> decided = [];
 
-    public void Add(in HistoryEvent call, bool isFromServer)
+    /// <returns>False when the server's word about this call has come sooner, and counts.</returns>
+    public bool Take(in HistoryEvent call, bool isFromServer)
     {
         if (!call.storeInHistory)
-            return;
-        if (!isFromServer)
+            return true;
+        long key = call.sortKey;
+        if (isFromServer)
         {
-            if (unknown.TryAdd(call.localOrder, (call, Engine.current.time.unscaledNow)))
-                order.Enqueue(call.localOrder);
+            decided.Add(key);
+            if (unknown.Remove(key, out var direct) && !serializer.Serialize(direct.call).AsSpan().SequenceEqual(serializer.Serialize(call)))
+                network.CancelEvent(direct.call);
+            return true;
         }
-        else if (unknown.Remove(call.localOrder, out var direct) && !serializer.Serialize(direct.call).AsSpan().SequenceEqual(serializer.Serialize(call)))
-        {
-            network.CancelEvent(direct.call);
-        }
+        if (decided.Contains(key))
+            return false;
+        if (unknown.TryAdd(key, (call, Engine.current.time.unscaledNow)))
+            order.Enqueue(key);
+        return true;
     }
 
     public void TakeBackUnknown()
     {
-        while (order.TryPeek(out int oldest))
+        while (order.TryPeek(out long oldest))
         {
             if (unknown.TryGetValue(oldest, out var direct))
             {

@@ -59,7 +59,7 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
     // What the server has got in time, it passes on anyway.
     protected override float GetDirectWindow() => 1f;
 
-    protected override void OnAdmitted(in HistoryEvent received, int sender) => directCalls.Add(in received, isFromServer: sender == SERVER);
+    protected override bool Accepts(in HistoryEvent received, int sender) => directCalls.Take(in received, isFromServer: sender == SERVER);
 
     protected override void OnInitialize()
     {
