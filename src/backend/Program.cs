@@ -7,6 +7,7 @@ using Backend.Matches;
 using Backend.Operators;
 using Backend.Referees;
 using Hollin;
+using Microsoft.AspNetCore.Connections;
 
 // Before there are threads: each would get a heap of its own for the database, 280 MB with a thousand guests.
 ProcessMemory.KeepLargeBlocksApart();
@@ -28,7 +29,11 @@ var data = new Option<string>("--data")
     Description = "The folder that keeps the players.",
     Recursive = true,
     DefaultValueFactory = _ =>
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "cindermoor", "server"),
+        Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            "cindermoor",
+            "server"
+        ),
 };
 var content = new Option<string?>("--content") { Description = "The folder with the authored configuration.", Recursive = true };
 var game = new Option<string>("--referee")
@@ -41,6 +46,11 @@ address.Validators.Add(result =>
 {
     if (Uri.CheckHostName(result.GetValueOrDefault<string>()) == UriHostNameType.Unknown)
         result.AddError("--address wants a name such as play.example.org or an address such as 203.0.113.7, without a port.");
+});
+port.Validators.Add(result =>
+{
+    if (result.GetValueOrDefault<int>() is < 0 or > ushort.MaxValue)
+        result.AddError("--port wants a number up to 65535, or 0 for any free one.");
 });
 
 var command = new RootCommand("Serves the game to players on other machines. Ctrl+C ends it.") { address, port, data, newPlayers, content, game };
@@ -81,6 +91,10 @@ command.SetAction(
             log.Write(LogLevel.Information, "The server ends, and the matches with it. That takes some seconds.");
             return 0;
         }
+        catch (IOException fault) when (fault.InnerException is AddressInUseException)
+        {
+            return Fail($"Another program uses port {arguments.GetValue(port)}. Name a free one with --port.");
+        }
         catch (Exception fault) when (fault is ContentException or IOException or UnauthorizedAccessException)
         {
             return Fail(fault.Message);
@@ -91,7 +105,10 @@ command.SetAction(
 var complaints = new Command("complaints", "Lists what players have said about their opponents, the newest first.");
 complaints.SetAction(arguments =>
 {
-    foreach (var complaint in Complaints.ReadAll(arguments.GetValue(data)!))
+    var all = Complaints.ReadAll(arguments.GetValue(data)!);
+    if (all.Count == 0)
+        Console.WriteLine($"Nobody has complained to the server in {arguments.GetValue(data)}.");
+    foreach (var complaint in all)
         Console.WriteLine(
             $"{complaint.Time:yyyy-MM-dd HH:mm}  match {complaint.Match}  {complaint.From} about {complaint.About}: {string.Join(", ", complaint.Reasons)}"
         );

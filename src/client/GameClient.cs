@@ -36,8 +36,7 @@ sealed class GameClient(ClientOptions options)
         // It starts while the window opens.
         if (options.server == null && (isSample || scene == GameSetup.mainScene))
             server.GetAddress().Forget(static e => Log.Warning(e.Message));
-        using var cursors = new PassingFolder();
-        CursorTheme.Use(cursors.path, GameCursors.Paint(new SkiaPainting()));
+        CursorTheme.Use(Path.Combine(engine.data.folder, "cursors"), GameCursors.Paint(new SkiaPainting()));
         using (var window = new GameWindow(engine, "Cindermoor", options.size ?? WindowMemory.usualSize))
         {
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));
@@ -67,6 +66,7 @@ sealed class GameClient(ClientOptions options)
             _ = Open(engine, scene);
             using var interrupted = EndOn(PosixSignal.SIGINT, engine);
             using var terminated = EndOn(PosixSignal.SIGTERM, engine);
+            using var leftAlone = EndOn(PosixSignal.SIGHUP, engine);
             var walk = new Walk(stack, options.presses, options.until);
             RunFrames(engine, window, walk);
             if (options.until != null && !walk.IsOver)
@@ -84,7 +84,7 @@ sealed class GameClient(ClientOptions options)
         return isTried && errors > 0 ? 1 : 0;
     }
 
-    // Ctrl+C and the end of the session save what the window's close button saves.
+    // Ctrl+C, a closed terminal and the end of the session save what the window's close button saves.
     static PosixSignalRegistration EndOn(PosixSignal signal, Engine engine) =>
         PosixSignalRegistration.Create(
             signal,

@@ -3,6 +3,7 @@ using Backend;
 using Backend.Configuration;
 using Backend.Referees;
 using Hollin;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.Logging;
 using Orrery;
 
@@ -37,7 +38,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     public async Task<Uri> GetAddress()
     {
         if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
-            running = Start(isOpen ? LocalBackendOptions.UsualPort : 0);
+            running = isOpen ? StartForOthers() : Start(0);
         try
         {
             var address = (await running).Address;
@@ -79,13 +80,17 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     {
         if (former != null)
             await (await former).DisposeAsync();
+        return await StartForOthers();
+    }
+
+    async Task<LocalBackend> StartForOthers()
+    {
         try
         {
             return await Start(LocalBackendOptions.UsualPort);
         }
-        catch (IOException)
+        catch (IOException e) when (e.InnerException is AddressInUseException)
         {
-            // Another program has that port.
             return await Start(0);
         }
     }

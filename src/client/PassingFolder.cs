@@ -5,5 +5,10 @@ sealed class PassingFolder : IDisposable
 {
     public readonly string path = Directory.CreateTempSubdirectory("cindermoor-").FullName;
 
-    public void Dispose() => Directory.Delete(path, recursive: true);
+    public void Dispose()
+    {
+        // Systems tidy up such folders themselves, also while a program runs.
+        if (Directory.Exists(path))
+            Directory.Delete(path, recursive: true);
+    }
 }

@@ -28,6 +28,8 @@ internal sealed class DataFolder : IDisposable
     /// <returns>The folder for the one who owns it now, or the address of its owner.</returns>
     public static async Task<(DataFolder? Own, Uri? Owner)> ClaimAsync(string path, CancellationToken cancellation)
     {
+        if (File.Exists(path))
+            throw new IOException($"{path} is a file. Name a folder with --data.");
         Directory.CreateDirectory(path);
         string addressFile = Path.Combine(path, "address");
         for (var waited = TimeSpan.Zero; ; waited += Pause)

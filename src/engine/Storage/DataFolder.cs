@@ -153,7 +153,9 @@ public sealed class DataFolder
         if (!Write(kept, broken))
             return;
         Delete(name);
-        Report($"{FileOf(name) ?? name} was damaged ({reason}). The game starts without it; the old file is kept as {Path.GetFileName(kept)}.", null);
+        // Parsers explain themselves to programmers.
+        Log.Info($"{name}: {reason}");
+        Report($"{FileOf(name) ?? name} was damaged. The game goes on without it; the old file is kept as {Path.GetFileName(kept)}.", null);
     }
 
     /// <summary>For those who keep files of their own in this folder: the player reads the sentence like the others.</summary>
