@@ -13,6 +13,7 @@ static class Disks
         new("disk", "the folder is read-only", static place => Locked(place, "a+rX,a-w")),
         new("disk", "the folder is somebody else's", static place => Locked(place, "go-rwx")),
         new("disk", "the folder is deleted while one plays", Deleted),
+        new("disk", "there is no folder for passing files", NoPassingFiles),
     ];
 
     static string Full(Place place)
@@ -108,6 +109,12 @@ static class Disks
             game.Close();
             return string.Join(' ', game.Read);
         }
+    }
+
+    static string NoPassingFiles(Place place)
+    {
+        using var game = place.Start(("TMPDIR", Path.Combine(place.Folder, "none")));
+        return Trial.ExpectGoodEnd(game, place.Sound, "none");
     }
 
     static void Run(string program, params string[] words)

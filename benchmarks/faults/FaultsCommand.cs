@@ -16,12 +16,14 @@ static class FaultsCommand
     /// <summary>They wait more than they compute.</summary>
     const int atOnce = 3;
 
-    static readonly Trial[] trials = [.. Frozen.all, .. Damages.all, .. Disks.all, .. Clocks.all, .. Kills.all];
+    static readonly Trial[] trials = [.. Frozen.all, .. Damages.all, .. Disks.all, .. Clocks.all, .. Kills.all, .. Untouched.all];
 
-    /// <param name="words">Only the trials that are called so, or whose part is; none means all.</param>
+    /// <param name="words">Only the trials that are called so, or whose part is; none means all but long ones.</param>
     public static int Run(string[] words)
     {
-        var chosen = trials.Where(trial => words.Length == 0 || words.Any(word => word == trial.Part || trial.Name.Contains(word, StringComparison.Ordinal)));
+        var chosen = trials.Where(trial =>
+            words.Length == 0 ? !trial.IsLong : words.Any(word => word == trial.Part || trial.Name.Contains(word, StringComparison.Ordinal))
+        );
         var waiting = new ConcurrentQueue<Trial>(chosen);
         if (waiting.IsEmpty)
         {

@@ -11,7 +11,10 @@ static class Frozen
     /// <summary>A match may catch up with some of what it has missed: 20 seconds.</summary>
     const int mostTicks = 600;
 
+    /// <summary>Unless the machine is so busy that it took a good part of that before, too.</summary>
     const double longestAnswer = 5;
+
+    const double mostTimesUsual = 3;
 
     public static readonly Trial[] all = [new("frozen", "frozen in a menu", InMenu), new("frozen", "frozen in a battle", InBattle)];
 
@@ -19,8 +22,7 @@ static class Frozen
     {
         using var game = place.Start();
         game.Reaches("MainScreen");
-        Freeze(game);
-        double answer = Upgrade(game);
+        double answer = UpgradeAfterSleep(game);
         game.Close();
         return $"an upgrade is answered {answer:F1} s after it woke";
     }
@@ -32,8 +34,7 @@ static class Frozen
         game.Order("press Battle");
         game.Reaches("HUDScreen");
         long before = AskTick(game);
-        Freeze(game);
-        double answer = Upgrade(game);
+        double answer = UpgradeAfterSleep(game);
         Thread.Sleep(2000);
         long first = AskTick(game);
         Thread.Sleep(3000);
@@ -46,19 +47,24 @@ static class Frozen
         return $"an upgrade is answered {answer:F1} s after it woke; the battle went from tick {before} to {first} and {second}";
     }
 
-    static void Freeze(StartedGame game)
+    /// <returns>After how many seconds it was answered.</returns>
+    static double UpgradeAfterSleep(StartedGame game)
     {
+        double usual = Upgrade(game);
         game.Signal("STOP");
         Thread.Sleep(TimeSpan.FromSeconds(seconds));
         game.Signal("CONT");
+        double answer = Upgrade(game);
+        return answer <= Math.Max(longestAnswer, usual * mostTimesUsual)
+            ? answer
+            : throw new FaultException($"an upgrade is answered {answer:F1} s after it woke, and took {usual:F1} s before");
     }
 
     static double Upgrade(StartedGame game)
     {
         long start = Stopwatch.GetTimestamp();
         game.Succeed("upgrade");
-        double answer = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        return answer <= longestAnswer ? answer : throw new FaultException($"an upgrade is answered {answer:F1} s after it woke");
+        return Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
     static long AskTick(StartedGame game)

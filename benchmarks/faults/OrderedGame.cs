@@ -1,9 +1,12 @@
+using System.Diagnostics;
+using System.Globalization;
 using System.Text.RegularExpressions;
 using Cindermoor.Interop;
 using Client;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Hollin;
+using Hollin.Desktop;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.UI;
@@ -28,12 +31,15 @@ static partial class OrderedGame
     // Each time another deed, and another offer.
     static int deeds;
 
+    static int pictures;
+
     public static int Run(string dataFolder)
     {
         new Thread(ReadOrders) { IsBackground = true }.Start();
         // Its own program, with all that this does before and after the game.
         var program = typeof(GameClient).Assembly.EntryPoint!;
-        return (int)program.Invoke(null, [(string[])["--data", dataFolder, "--size", "320x180"]])!;
+        string size = Environment.GetEnvironmentVariable("SIZE") ?? "320x180";
+        return (int)program.Invoke(null, [(string[])["--data", dataFolder, "--size", size]])!;
     }
 
     static void ReadOrders()
@@ -55,6 +61,7 @@ static partial class OrderedGame
     {
         for (string told = ""; !engine.isQuitting; await engine.frame.NextFrame())
         {
+            pictures += engine.drawing.hasNewPicture ? 1 : 0;
             var stack = ScreenStack.current;
             if (stack.Focused is not { State: PartState.Shown } screen || (screen is MainScreen && stack.Find<LoaderScreen>() != null))
                 continue;
@@ -64,7 +71,7 @@ static partial class OrderedGame
             if (screen is AnnouncementsScreen)
                 screen.Hide();
             else if (screen is GDPRScreen or UI.LoginScreen or PopupScreen)
-                Find(screen, "Continue", "Play as guest", "Ok")?.Press();
+                Find(screen, "Continue", "Play as guest", "OK")?.Press();
         }
     }
 
@@ -78,6 +85,12 @@ static partial class OrderedGame
             {
                 case ["press", var text]:
                     Find(ScreenStack.current.Focused!, text)!.Press();
+                    break;
+                case ["click", var text]:
+                    await Click(Find(ScreenStack.current.Focused!, text)!);
+                    break;
+                case ["state"]:
+                    Tell("state", $"{Environment.WorkingSet / 1_000_000} {pictures} {(int)Environment.CpuUsage.TotalTime.TotalSeconds}");
                     break;
                 case ["tick"]:
                     Tell("tick", $"{(long)Worlds.currentWorld.GetCurrentTick()}");
@@ -97,6 +110,19 @@ static partial class OrderedGame
         {
             Tell("refused", e.Message);
         }
+    }
+
+    /// <summary>With the real pointer; tells how many seconds later the button has noticed.</summary>
+    static async Task Click(Button button)
+    {
+        GameWindow.TakeFocus();
+        await Engine.current.frame.NextFrame();
+        long start = Stopwatch.GetTimestamp();
+        Pointer.Press(button.ScreenBounds.center * ScreenStack.current.PixelsPerUnit);
+        while (!button.IsPressed)
+            await Engine.current.frame.NextFrame();
+        Tell("pressed", Stopwatch.GetElapsedTime(start).TotalSeconds.ToString(CultureInfo.InvariantCulture));
+        Pointer.Release();
     }
 
     static async Task<GetAllResponse> TellHoldings()

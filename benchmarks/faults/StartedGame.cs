@@ -6,7 +6,8 @@ namespace Orrery.Benchmarks.Faults;
 /// <summary>One start of <see cref="OrderedGame"/>. It is gone when this is disposed.</summary>
 sealed class StartedGame : IDisposable
 {
-    const double patience = 120;
+    /// <summary>Only what hangs takes so long, also where many other programs run.</summary>
+    const double patience = 600;
 
     readonly Process process;
     readonly BlockingCollection<(string Kind, string Text)> news = [];
@@ -103,8 +104,8 @@ sealed class StartedGame : IDisposable
     public void Close()
     {
         Signal("TERM");
-        if (!process.WaitForExit(TimeSpan.FromSeconds(30)))
-            throw new FaultException("it didn't close within 30 seconds");
+        if (!process.WaitForExit(TimeSpan.FromSeconds(patience)))
+            throw new FaultException($"it didn't close within {patience} seconds");
         if (process.ExitCode != 0)
             throw new FaultException($"closing it ended with {process.ExitCode}: {lastWords}");
     }

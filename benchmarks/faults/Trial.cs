@@ -5,7 +5,8 @@ namespace Orrery.Benchmarks.Faults;
 /// <param name="Part">Which of the command's words runs it.</param>
 /// <param name="Play">Gives what happened, and fails with a <see cref="FaultException"/>.</param>
 /// <param name="ChangesContent">The place needs a new copy afterwards.</param>
-sealed partial record Trial(string Part, string Name, Func<Place, string> Play, bool ChangesContent = false)
+/// <param name="IsLong">Runs only when it is asked for.</param>
+sealed partial record Trial(string Part, string Name, Func<Place, string> Play, bool ChangesContent = false, bool IsLong = false)
 {
     /// <summary>Either the player is on the main screen with all that he had, or he reads which file is at fault and what to do.</summary>
     /// <param name="file">Its name, or what else must be in the sentence.</param>
