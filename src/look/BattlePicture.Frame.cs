@@ -47,10 +47,11 @@ public sealed partial class BattlePicture
         foreach (var mist in mists)
             mist.Show(frame, sprites, fog?.SightAt(mist.centre) ?? 1f);
         effects.Show();
+        bool isKept = FindCovered(camera);
         clock.Lap("preparation");
         DrawWell();
         if (painter != null)
-            groundPass.Prepare(painter, Sea(), well!.color);
+            groundPass.Prepare(painter, Sea(), well!.color, isKept ? camera.changes : null);
         clock.Lap("light on still ground");
     }
 
@@ -64,6 +65,19 @@ public sealed partial class BattlePicture
         foreach (var batch in figures.all)
             if (!batch.model.isScenery)
                 groundPass.AddShadows(batch);
+    }
+
+    /// <returns>Whether the last picture can be drawn on.</returns>
+    bool FindCovered(Camera camera)
+    {
+        camera.drawsOnKept = camera.hasKeptPicture && painter != null && atRest >= secondsToRest && Draws(lastStep + 1);
+        if (painter == null)
+            return false;
+        foreach (var batch in figures.all)
+            batch.CoverGround(groundPass);
+        sprites.CoverGround(groundPass);
+        Engine.current.drawing.FindReaches(camera.layerMask | groundLines | arrows, coverBall);
+        return camera.drawsOnKept;
     }
 
     // For a map that is seen as a whole; eleven models take 60 ms.
@@ -84,7 +98,7 @@ public sealed partial class BattlePicture
             return;
         clock.Start(isNewFrame: false);
         if (painter != null)
-            groundPass.Draw(painter, Sea(), well!.color);
+            groundPass.Draw(painter, Sea(), well!.color, camera.target ?? Engine.current.drawing.sceneTarget, camera.drawsOnKept ? camera.changes : null);
         clock.Lap("ground");
         if (Draws(4))
         {

@@ -28,6 +28,7 @@ public sealed partial class BattlePicture : IDisposable
     readonly RunningEffects effects;
     readonly Texture web = WaterWeb.Create();
     readonly GroundPass groundPass;
+    readonly Action<float3, float> coverBall;
     readonly List<ZoneRope> ropes = [];
     readonly List<Mist> mists = [];
     RenderTarget? well;
@@ -46,6 +47,7 @@ public sealed partial class BattlePicture : IDisposable
         effects = new RunningEffects(frame, sprites);
         groundPass = new GroundPass(frame, web);
         sprites.lightAdded = groundPass.AddLight;
+        coverBall = (at, radius) => groundPass.Cover(frame.view.GroundBehind(at, new float2(radius), new float2(radius)));
         ShowHour(Hour.Day);
         camera.layerMask &= ~(groundLines | arrows);
         camera.Preparing += Prepare;

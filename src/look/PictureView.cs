@@ -30,6 +30,24 @@ readonly record struct PictureView(float3 up, float3 forward, float2 centre, flo
     /// <summary>The visible ground: x, and z as y.</summary>
     public Rect ground => new(centre.x - half.x, (centre.y - half.y) / groundSlope, half.x * 2f, half.y * 2f / groundSlope);
 
+    /// <summary>The ground that something hides which reaches so far from a point, in the picture's plane.</summary>
+    /// <param name="least">To the left, and down.</param>
+    /// <param name="most">To the right, and up.</param>
+    public Rect GroundBehind(float3 point, float2 least, float2 most)
+    {
+        var at = PlaneOf(point);
+        return Rect.FromEdges(at.x - least.x, (at.y - least.y) / groundSlope, at.x + most.x, (at.y + most.y) / groundSlope);
+    }
+
+    /// <summary>Where a piece of ground lies in a picture of this size, from its upper left corner.</summary>
+    public Rect PixelsOf(Rect place, int2 size)
+    {
+        var scale = new float2(size.x, size.y) / (half * 2f);
+        float left = (place.x - centre.x + half.x) * scale.x,
+            top = (centre.y + half.y - place.yMax * groundSlope) * scale.y;
+        return new Rect(left, top, place.width * scale.x, place.height * groundSlope * scale.y);
+    }
+
     /// <summary>Where a point lies in the picture's own plane, in units.</summary>
     public float2 PlaneOf(float3 point) => new(point.x, math.dot(point, up));
 

@@ -26,7 +26,14 @@ public sealed unsafe partial class OpenGlGpu
             return Rlgl.LoadTextureDepth(texture.width, texture.height, false);
         uint id;
         fixed (byte* p = pixels)
-            id = Rlgl.LoadTexture(p, texture.width, texture.height, FormatOf(texture), 1);
+        {
+            bool isSwapped = isSoftware && texture.format == TextureFormat.Rgba8;
+            id = Rlgl.LoadTexture(isSwapped ? null : p, texture.width, texture.height, FormatOf(texture), 1);
+            if (isSwapped)
+                StoreLikeWindow(id, texture);
+            if (isSwapped && p != null)
+                Rlgl.UpdateTexture(id, 0, 0, texture.width, texture.height, FormatOf(texture), p);
+        }
         if (id == 0)
             throw new InvalidOperationException($"The graphics card made no texture of {texture.width} x {texture.height} pixels.");
         var made = new Texture2D
@@ -50,6 +57,20 @@ public sealed unsafe partial class OpenGlGpu
         Raylib.SetTextureWrap(made, texture.options.HasFlag(TextureOptions.Repeat) ? TextureWrap.Repeat : TextureWrap.Clamp);
         return id;
     }
+
+    // PERF: software renderers take their short ways only between pictures with the window's own order of bytes.
+    static void StoreLikeWindow(uint id, Texture texture)
+    {
+        const int texture2D = 0xDE1,
+            rgba = 0x1908,
+            bgra = 0x80E1,
+            wholePixels = 0x8367;
+        Rlgl.EnableTexture(id);
+        glTexImage2D(texture2D, 0, rgba, texture.width, texture.height, 0, bgra, wholePixels, null);
+    }
+
+    [LibraryImport("libGL.so.1")]
+    private static partial void glTexImage2D(int target, int level, int storedFormat, int width, int height, int border, int format, int type, void* pixels);
 
     public void WriteTexture(Texture texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {

@@ -9,10 +9,13 @@ public sealed class GameWindow : IDisposable
     // Nobody sees the frames of a minimised window, but the game behind them goes on.
     const double minimisedFrameSeconds = 0.1;
 
-    // A menu beside another program only has to notice that somebody comes back.
-    const double aloneFrameSeconds = 0.05;
-
     const int usualFrameRate = 60;
+
+    // So long after the last thing that moved or was touched, frames come only when something may breathe or twinkle.
+    const double secondsToCalm = 0.5;
+
+    // What comes from outside, such as an invitation, waits no longer.
+    const double calmFrameSeconds = 0.1;
 
     // Graphics cards draw no picture that is much larger.
     const int largestBlindSize = 8192;
@@ -27,14 +30,15 @@ public sealed class GameWindow : IDisposable
     // Compiling alone frees 50 MB in the first half hour, which the C library would keep.
     const double secondsToGiveBack = 120;
 
-    readonly OpenGlGpu gpu = new();
+    readonly OpenGlGpu gpu = new(isSoftware: !hasGraphicsCard);
     readonly WindowInput input;
     readonly Engine engine;
     readonly Stopwatch clock = Stopwatch.StartNew();
-    readonly bool keepsBuffer;
     double lastFrame,
         lastShown,
-        lastGivenBack;
+        lastGivenBack,
+        lastMoved;
+    bool hasInput;
 
     /// <summary>Opens the window and hands its GPU to the engine.</summary>
     /// <param name="isVisible">False for tests and benchmarks, which only read pictures back.</param>
@@ -63,7 +67,6 @@ public sealed class GameWindow : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         if (isVisible)
             Raylib.SetWindowMinSize(640, 360);
-        keepsBuffer = !hasGraphicsCard && OpenGlGpu.KeepsShownPicture();
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
         engine.painting = new SkiaPainting();
@@ -107,10 +110,12 @@ public sealed class GameWindow : IDisposable
     /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown; all of it is drawn then.</param>
     public void RunFrame(Action? drawn = null)
     {
-        Raylib.PollInputEvents();
-        bool isResized = gpu.screenSize != pixelSize;
+        if (!hasInput)
+            TakeInput();
+        hasInput = false;
+        bool isResized = gpu.screenSize != pixelSize,
+            isTouched = isResized || engine.input.hasNews || engine.input.isAnythingHeld;
         gpu.Resize(pixelSize);
-        input.Feed();
         if (engine.input.WentDown(Key.F11))
             engine.host.isFullscreen = !engine.host.isFullscreen;
         double now = clock.Elapsed.TotalSeconds;
@@ -126,7 +131,7 @@ public sealed class GameWindow : IDisposable
         bool repeats = now - lastShown > secondsToRepeat;
         engine.drawing.kept =
             drawn != null || isResized ? KeptPicture.None
-            : keepsBuffer ? KeptPicture.Whole
+            : gpu.isSoftware ? KeptPicture.Whole
             : repeats ? KeptPicture.None
             : KeptPicture.OnScreen;
         engine.RunFrame(delta);
@@ -138,6 +143,9 @@ public sealed class GameWindow : IDisposable
             lastGivenBack = now;
             ProcessMemory.GiveBack().Forget();
         }
+        // What breathes changes the picture in calm frames only.
+        if (isTouched || engine.drawing.isSceneLive || (engine.drawing.hasNewPicture && engine.time.calmDelta == 0f))
+            lastMoved = now;
         WaitFor(now);
     }
 
@@ -171,12 +179,32 @@ public sealed class GameWindow : IDisposable
         // The screen sets the pace only of what it is shown.
         int rate = engine.time.targetFrameRate == 0 && !engine.drawing.hasNewPicture ? usualFrameRate : engine.time.targetFrameRate;
         double wanted = rate > 0 ? 1.0 / rate : 0.0;
-        if (!engine.hasFocus.Value && !engine.drawing.isSceneLive)
-            wanted = Math.Max(wanted, aloneFrameSeconds);
         if (Raylib.IsWindowMinimized())
             wanted = minimisedFrameSeconds;
-        double rest = frameStart + wanted - clock.Elapsed.TotalSeconds;
+        Rest(frameStart + wanted);
+        // After a new picture comes one more frame: it tells whether something has begun to move.
+        if (frameStart - lastMoved < secondsToCalm || engine.drawing.hasNewPicture)
+            return;
+        double end = frameStart + Math.Clamp(engine.time.untilCalm, wanted, calmFrameSeconds);
+        for (double next = frameStart + wanted; !hasInput && next < end; )
+        {
+            next = Math.Min(next + 1.0 / usualFrameRate, end);
+            Rest(next);
+            TakeInput();
+            hasInput = engine.input.hasNews || gpu.screenSize != pixelSize || Raylib.WindowShouldClose() || engine.hasFocus.Value != Raylib.IsWindowFocused();
+        }
+    }
+
+    void Rest(double until)
+    {
+        double rest = until - clock.Elapsed.TotalSeconds;
         if (rest > 0.0)
             engine.frame.Rest(TimeSpan.FromSeconds(rest));
+    }
+
+    void TakeInput()
+    {
+        Raylib.PollInputEvents();
+        input.Feed();
     }
 }

@@ -30,6 +30,18 @@ public sealed class Camera : Scenescript
     /// <summary>Where it draws; null stands for the window.</summary>
     public RenderTarget? target { get; set; }
 
+    /// <summary>Its last picture is still there to be drawn on. Known when <see cref="Preparing"/> is raised.</summary>
+    public bool hasKeptPicture { get; internal set; }
+
+    /// <summary>
+    /// Set by a handler of <see cref="Preparing"/> when the camera has a kept picture: what is drawn now comes on top of it, and
+    /// differs from it only in the places of <see cref="changes"/>. Holds for one frame.
+    /// </summary>
+    public bool drawsOnKept { get; set; }
+
+    /// <summary>In pixels from the picture's upper left corner.</summary>
+    public ChangedPlaces changes { get; } = new(most: 16);
+
     /// <summary>Before the camera's target is set: for passes into other targets.</summary>
     public event Action<Camera>? Preparing;
 

@@ -17,16 +17,28 @@ public sealed class ChangedPlaces(int most)
         if (pixels.width <= 0 || pixels.height <= 0)
             return;
         var place = Around(pixels);
+        for (int near; (near = FindNear(place)) >= 0; places.RemoveAt(near))
+            place = place.Union(places[near]);
+        places.Add(place);
+    }
+
+    /// <summary>The one to join it with, or -1. None may overlap, or what is transparent would be drawn twice there.</summary>
+    int FindNear(Rect place)
+    {
+        int nearest = -1;
+        float least = float.MaxValue;
         for (int i = 0; i < places.Count; i++)
         {
-            var both = place.Union(places[i]);
-            if (places.Count < most && Area(both) > (Area(place) + Area(places[i])) * 1.2f)
-                continue;
-            place = both;
-            places.RemoveAt(i);
-            i = -1;
+            if (places[i].Overlaps(place))
+                return i;
+            float both = Area(place) + Area(places[i]),
+                waste = Area(place.Union(places[i])) - both;
+            if (waste <= both * 0.2f)
+                return i;
+            if (waste < least)
+                (nearest, least) = (i, waste);
         }
-        places.Add(place);
+        return places.Count < most ? -1 : nearest;
     }
 
     public void Clear() => places.Clear();

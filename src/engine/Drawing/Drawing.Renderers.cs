@@ -51,6 +51,18 @@ public sealed partial class Drawing
         Array.Clear(visible, 0, count);
     }
 
+    /// <summary>Calls the visitor with a ball around each renderer of some layers: centre and radius.</summary>
+    public void FindReaches(uint layers, Action<float3, float> visit)
+    {
+        foreach (var renderer in renderers)
+        {
+            if ((layers >> renderer.prop.layer & 1) == 0)
+                continue;
+            renderer.GetReach(out var center, out float radius);
+            visit(center, radius);
+        }
+    }
+
     int CollectVisible(Camera camera, uint layers)
     {
         if (keys.Length < renderers.Count)

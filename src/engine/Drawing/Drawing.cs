@@ -9,8 +9,10 @@ public sealed partial class Drawing : IDisposable
     RenderTarget? scaled;
     Blitter? blitter;
     QuadBatch? overlay;
-    double nextScene;
-    bool hasScene;
+    Sheet? sheet;
+    Camera? keptCamera;
+    bool hasScene,
+        isSceneWhole;
 
     internal Drawing(Engine engine) => this.engine = engine;
 
@@ -25,13 +27,14 @@ public sealed partial class Drawing : IDisposable
     public float2 renderScale { get; set; } = new(1, 1);
 
     /// <summary>
-    /// How many pictures of the scene a second will do, such as behind a menu; null, the usual, draws one for each frame. The
-    /// overlay follows each change all the same.
+    /// Width and height, compared with the usual ones, of the picture of a scene to which nobody pays attention, such as behind a
+    /// menu. It moves with <see cref="GameTime.calmNow"/> only, while the overlay follows each change. Null, the usual, draws a new
+    /// one for each frame.
     /// </summary>
-    public SceneRest? sceneRest { get; set; }
+    public float? restScale { get; set; }
 
     /// <summary>Each frame shows a new picture of the scene: somebody plays.</summary>
-    public bool isSceneLive => hasScene && sceneRest == null;
+    public bool isSceneLive => hasScene && restScale == null;
 
     /// <summary>What the window still holds of the frame before; whoever shows the frames sets it for each.</summary>
     public KeptPicture kept { get; set; }
@@ -45,7 +48,7 @@ public sealed partial class Drawing : IDisposable
         get
         {
             var full = engine.gpu.screenSize;
-            float rest = sceneRest?.scale ?? 1f;
+            float rest = restScale ?? 1f;
             return new int2(Scale(full.x, renderScale.x * rest), Scale(full.y, renderScale.y * rest));
         }
     }
@@ -84,6 +87,8 @@ public sealed partial class Drawing : IDisposable
     public void Dispose()
     {
         scaled?.Dispose();
+        sheet?.Dispose();
+        sheet = null;
         blitter?.Dispose();
         overlay?.Dispose();
         targets.Dispose();
@@ -103,24 +108,42 @@ public sealed partial class Drawing : IDisposable
         hasNewPicture = true;
         SortCameras();
         bool hadScene = hasScene;
-        hasScene = mainCamera != null;
+        var main = mainCamera;
+        hasScene = main != null;
         bool isNewScene = DrawCameras(hadScene);
         overlay ??= new QuadBatch();
-        overlay.Begin(QuadBatch.Pixels(engine.gpu.screenSize), DrawState.overlay);
+        PrepareSheet();
+        overlay.Begin(sheet?.pixels ?? QuadBatch.Pixels(engine.gpu.screenSize), DrawState.overlay);
         Overlay?.Invoke(overlay);
         changes.Clear();
-        bool isKept = kept != KeptPicture.None && !isNewScene && hasScene == hadScene && overlay.FindChanges(changes);
+        if (isNewScene && !isSceneWhole)
+            AddSceneChanges(main!.changes);
+        bool isKept = kept != KeptPicture.None && !(isNewScene && isSceneWhole) && hasScene == hadScene && overlay.FindChanges(changes);
         hasNewPicture = !isKept || changes.count > 0;
         if (!hasNewPicture)
         {
             overlay.EndWithoutDrawing();
             return;
         }
-        var places = isKept && kept == KeptPicture.Whole ? changes : null;
+        var places = isKept ? changes : null;
+        if (sheet != null)
+        {
+            sheet.Show(engine.gpu, hasScene ? scaled!.color : null, overlay, places);
+            return;
+        }
         if (!isNewScene || isApart)
-            DrawBelowOverlay(places);
+            DrawBelowOverlay();
         engine.gpu.SetTarget(null);
-        overlay.EndAndKeep(places);
+        overlay.EndAndKeep(null);
+    }
+
+    void PrepareSheet()
+    {
+        if (!engine.gpu.isSoftware || sheet?.size == engine.gpu.screenSize)
+            return;
+        sheet?.Dispose();
+        sheet = new Sheet(engine.gpu.screenSize);
+        kept = KeptPicture.None;
     }
 
     /// <returns>Whether the scene has a new picture.</returns>
@@ -130,46 +153,48 @@ public sealed partial class Drawing : IDisposable
         {
             scaled?.Dispose();
             scaled = new RenderTarget(sceneSize.x, sceneSize.y, name: "scaled scene");
+            keptCamera = null;
             hadScene = false;
         }
-        double now = engine.time.unscaledNow;
-        bool isDue = hasScene && (sceneRest == null || !hadScene || now >= nextScene);
-        if (isDue && sceneRest is { } rest)
-            nextScene = Math.Max(nextScene + 1.0 / rest.rate, now);
+        bool isDue = hasScene && (restScale == null || !hadScene || engine.time.calmDelta > 0f);
+        isSceneWhole = false;
         for (int i = 0; i < cameraList.Count; i++)
             if (isDue || cameraList[i].target != null)
                 Draw(cameraList[i]);
         return isDue;
     }
 
-    void DrawBelowOverlay(ChangedPlaces? places)
+    void AddSceneChanges(ChangedPlaces inScene)
     {
-        if (places == null)
-            DrawBelowOverlay((Rect?)null);
-        else
-            foreach (var place in places)
-                DrawBelowOverlay(place);
+        var scale = new float2(engine.gpu.screenSize.x / (float)sceneSize.x, engine.gpu.screenSize.y / (float)sceneSize.y);
+        foreach (var place in inScene)
+            changes.Add(new Rect(place.x * scale.x, place.y * scale.y, place.width * scale.x, place.height * scale.y));
     }
 
-    void DrawBelowOverlay(Rect? place)
+    void DrawBelowOverlay()
     {
         if (hasScene)
         {
-            (blitter ??= new Blitter()).Draw(engine.gpu, scaled!.color, null, clip: place);
+            (blitter ??= new Blitter()).Draw(engine.gpu, scaled!.color, null);
             return;
         }
         engine.gpu.SetTarget(null);
-        engine.gpu.SetClip(place);
         engine.gpu.Clear(Color.black);
     }
 
     internal void Draw(Camera camera)
     {
+        bool isInScene = camera.target == null;
+        camera.hasKeptPicture = isInScene && isApart && !keepsScene && keptCamera == camera;
+        camera.drawsOnKept = false;
+        camera.changes.Clear();
         camera.RaisePreparing();
+        if (isInScene)
+            (keptCamera, isSceneWhole) = (isApart ? camera : null, isSceneWhole | !camera.drawsOnKept);
         engine.gpu.SetTarget(camera.target ?? sceneTarget);
-        if (camera.clearColor is { } color)
+        if (camera is { drawsOnKept: false, clearColor: { } color })
             engine.gpu.Clear(color);
-        else
+        else if (!camera.drawsOnKept)
             engine.gpu.ClearDepth();
         camera.RaiseBeforeDrawing();
         DrawLayers(camera, camera.layerMask, DrawState.transparent);
@@ -177,7 +202,7 @@ public sealed partial class Drawing : IDisposable
     }
 
     // The scene goes into a picture of its own first, and from there into the window.
-    bool isApart => keepsScene || sceneRest != null || sceneSize != engine.gpu.screenSize;
+    bool isApart => engine.gpu.isSoftware || keepsScene || restScale != null || sceneSize != engine.gpu.screenSize;
 
     // Insertion sort: hardly ever anything to do, stable, and without garbage.
     void SortCameras()

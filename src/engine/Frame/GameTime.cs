@@ -27,6 +27,9 @@ public sealed class GameTime
     /// <summary>The least that <see cref="calmNow"/> moves at a time. With 0 it is <see cref="unscaledNow"/>.</summary>
     public float calmStep { get; set; }
 
+    /// <summary>Real seconds until <see cref="calmNow"/> moves again.</summary>
+    public double untilCalm => Math.Max(0.0, calmNow + calmStep - unscaledNow);
+
     /// <summary>The date and time of day. The window sets it to the machine's clock; in between it moves with the frames.</summary>
     public DateTimeOffset utcNow { get; set; } = DateTimeOffset.UtcNow;
 
@@ -44,7 +47,7 @@ public sealed class GameTime
         delta = unscaledDelta * scale;
         now += delta;
         unscaledNow += unscaledDelta;
-        calmDelta = unscaledNow - calmNow >= calmStep ? (float)(unscaledNow - calmNow) : 0f;
+        calmDelta = unscaledNow - calmNow >= calmStep - 0.001 ? (float)(unscaledNow - calmNow) : 0f;
         if (calmDelta > 0f)
             calmNow = unscaledNow;
         utcNow += TimeSpan.FromSeconds(unscaledDelta);

@@ -20,6 +20,7 @@ public sealed class InputState
     readonly List<Touch> touchList = [];
     readonly StringBuilder typed = new();
     string? typedOnce;
+    float2 positionBefore;
 
     public float2 mousePosition { get; private set; }
 
@@ -67,6 +68,14 @@ public sealed class InputState
 
     /// <inheritdoc cref="PointerHeld"/>
     public float2 PointerPosition(int pointer) => pointer < touchList.Count ? touchList[pointer].position : mousePosition;
+
+    /// <summary>Somebody has moved, pressed or let go something since the last frame.</summary>
+    public bool hasNews =>
+        mousePosition != positionBefore
+        || wheel != float2.zero
+        || keysDown.Count + keysUp.Count + keysRepeated.Count + touchList.Count + typed.Length > 0
+        || Array.IndexOf(down, true) >= 0
+        || Array.IndexOf(up, true) >= 0;
 
     /// <summary>Any key, button or finger.</summary>
     public bool isAnythingHeld => keysHeld.Count > 0 || touchList.Count > 0 || Array.IndexOf(held, true) >= 0;
@@ -131,6 +140,7 @@ public sealed class InputState
         keysUp.Clear();
         keysRepeated.Clear();
         wheel = float2.zero;
+        positionBefore = mousePosition;
         uiTookPress = uiTookRelease = false;
         for (int i = touchList.Count - 1; i >= 0; i--)
         {

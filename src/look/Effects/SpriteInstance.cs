@@ -21,4 +21,14 @@ struct SpriteInstance
 
     /// <summary>Multiplied by its alpha; w is how much it covers.</summary>
     public float4 color;
+
+    public readonly Rect HiddenGround(in PictureView view)
+    {
+        var (sin, cos) = MathF.SinCos(turn);
+        (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));
+        var half = new float2(size.x * cos + size.y * sin, size.x * sin + size.y * cos) * 0.5f;
+        if (flat > 0.5f)
+            half.y *= view.groundSlope;
+        return view.GroundBehind(position, half, half);
+    }
 }

@@ -20,6 +20,8 @@ sealed class SpriteLayer : IDisposable
         items[count++] = sprite;
     }
 
+    public ReadOnlySpan<SpriteInstance> all => items.AsSpan(0, count);
+
     public void Clear() => count = 0;
 
     public void Draw(Shader shader, Mesh quad, in DrawState state)

@@ -105,6 +105,14 @@ public sealed class Sprites : IDisposable
 
     internal void DrawInAir() => Draw(inAir, hiddenByFigures);
 
+    internal void CoverGround(GroundPass ground)
+    {
+        foreach (ref readonly var sprite in onGround.all)
+            ground.Cover(sprite.HiddenGround(frame.view));
+        foreach (ref readonly var sprite in inAir.all)
+            ground.Cover(sprite.HiddenGround(frame.view));
+    }
+
     internal void Clear()
     {
         lights.Clear();

@@ -4,7 +4,7 @@ namespace Hollin.Look;
 
 /// <summary>What the shaders read of one figure.</summary>
 [StructLayout(LayoutKind.Sequential)]
-struct FigureInstance
+record struct FigureInstance
 {
     public static readonly VertexLayout layout = VertexLayout.From(5, VertexFormat.Float4, VertexFormat.Float4, VertexFormat.Float4);
 

@@ -27,6 +27,10 @@ sealed class GroundCells
 
         /// <summary>Its light is there and has not changed.</summary>
         public bool isLit;
+
+        /// <summary>Something lies over the ground: in this frame, and in the one before.</summary>
+        public bool isCovered,
+            wasCovered;
     }
 
     Cell[] cells = [];
@@ -43,7 +47,7 @@ sealed class GroundCells
 
     /// <summary>Begins anew for another piece of ground.</summary>
     /// <param name="seen">x, and z as y.</param>
-    public void Cover(Rect seen)
+    public void Begin(Rect seen)
     {
         (left, low) = (CellOf(seen.x), CellOf(seen.y));
         (columns, rows) = (CellOf(seen.xMax) - left + 1, CellOf(seen.yMax) - low + 1);
@@ -62,19 +66,33 @@ sealed class GroundCells
     public void BeginMarks()
     {
         foreach (ref var cell in cells.AsSpan(0, count))
-            (cell.marksBefore, cell.marks) = (cell.marks, cell.sight);
+            (cell.marksBefore, cell.marks, cell.wasCovered, cell.isCovered) = (cell.marks, cell.sight, cell.isCovered, false);
     }
 
     /// <summary>Something throws light or shadow there.</summary>
     /// <param name="mark">Changes whenever it looks different.</param>
     public void Mark(Rect place, int mark)
     {
-        int first = Math.Max(0, CellOf(place.x) - left),
-            last = Math.Min(columns - 1, CellOf(place.xMax) - left);
-        for (int z = Math.Max(0, CellOf(place.y) - low); z <= Math.Min(rows - 1, CellOf(place.yMax) - low); z++)
-        for (int x = first; x <= last; x++)
+        var (first, last) = CellsOf(place);
+        for (int z = first.y; z <= last.y; z++)
+        for (int x = first.x; x <= last.x; x++)
             cells[z * columns + x].marks += mark;
     }
 
+    /// <summary>Something is drawn over the ground there.</summary>
+    public void Cover(Rect place)
+    {
+        var (first, last) = CellsOf(place);
+        for (int z = first.y; z <= last.y; z++)
+        for (int x = first.x; x <= last.x; x++)
+            cells[z * columns + x].isCovered = true;
+    }
+
     public static int CellOf(float at) => (int)MathF.Floor(at / size);
+
+    (int2 first, int2 last) CellsOf(Rect place) =>
+        (
+            new int2(Math.Max(0, CellOf(place.x) - left), Math.Max(0, CellOf(place.y) - low)),
+            new int2(Math.Min(columns - 1, CellOf(place.xMax) - left), Math.Min(rows - 1, CellOf(place.yMax) - low))
+        );
 }

@@ -15,8 +15,9 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     // By day lamps are faint; at night a moving one must not leave its light behind.
     const float leastLight = 0.12f;
 
-    static readonly DrawState state = DrawState.opaque with { cull = CullMode.None },
-        lighting = DrawState.overlay with { blend = BlendMode.Opaque };
+    // Only what stands up hides anything.
+    static readonly DrawState tallState = DrawState.opaque with { cull = CullMode.None },
+        flatState = DrawState.overlay with { blend = BlendMode.Opaque };
 
     readonly Mesh square = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "patch of ground").SetVertices<float2>([
         new(0, 0),
@@ -33,6 +34,9 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     readonly HashSet<(int, int)> tall = [];
     readonly GroundCells cells = new();
     RenderTarget? light;
+    float2 toPainted;
+    bool isExact,
+        isLightOutdated;
     (PictureView, FogOfWar?, int2) covered;
     (int fog, int painting, HourLight hour) known;
 
@@ -59,7 +63,8 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         if (covered != (frame.view, fog, frame.pixels))
         {
             covered = (frame.view, fog, frame.pixels);
-            cells.Cover(frame.view.ground);
+            isLightOutdated = true;
+            cells.Begin(frame.view.ground);
             known.fog = -1;
         }
         if (known.fog != fog.version)
@@ -99,46 +104,73 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         }
     }
 
+    /// <summary>Something is drawn over the ground there that may look different in the next frame.</summary>
+    public void Cover(Rect place) => cells.Cover(place);
+
     /// <summary>Works out the light of patches on which nothing moves, when it is their turn.</summary>
-    public void Prepare(GroundPainter painter, FogOfWar fog, Texture well)
+    /// <param name="changes">Where the picture will differ from the last one, which is still there; null draws all anew.</param>
+    public void Prepare(GroundPainter painter, FogOfWar fog, Texture well, ChangedPlaces? changes)
     {
         foreach (var lists in (ReadOnlySpan<PatchList[]>)[live, due, lit])
         foreach (var list in lists)
             list.Clear();
         // Between its pixels the light cannot be read, and while the hour changes it changes everywhere.
-        bool isStill = painter.TryAlign(frame.view, frame.pixels, out _) && known.painting == painter.version && known.hour == frame.light;
+        isExact = painter.TryAlign(frame.view, frame.pixels, out toPainted);
+        bool isStill = isExact && known.painting == painter.version && known.hour == frame.light;
+        isLightOutdated |= known.painting != painter.version;
         (known.painting, known.hour) = (painter.version, frame.light);
         if (!isStill)
             cells.Forget();
         double turns = Engine.current.time.unscaledNow % 3600.0 / secondsToTurn;
-        for (int i = 0; i < cells.count; i++)
-            Place(i, (float)turns, isStill);
+        for (int i = 0, first = 0; i < cells.count; i++)
+        {
+            bool isChanged = Place(i, (float)turns, isStill, changes != null),
+                isEndOfRow = (i + 1) % cells.columns == 0;
+            if (isChanged && !isEndOfRow)
+                continue;
+            AddChanges(changes, first, isChanged ? i + 1 : i);
+            first = i + 1;
+        }
         if (!Array.Exists(due, static list => list.count > 0))
             return;
         if (light?.size != frame.pixels)
         {
             light?.Dispose();
-            light = new RenderTarget(frame.pixels.x, frame.pixels.y, withDepth: false, name: "lit ground");
+            light = new RenderTarget(frame.pixels.x, frame.pixels.y, name: "lit ground");
+            isLightOutdated = true;
         }
-        Engine.current.gpu.SetTarget(light);
+        var gpu = Engine.current.gpu;
+        gpu.SetTarget(light);
+        if (isLightOutdated)
+            gpu.ClearDepth();
+        isLightOutdated = false;
         for (int i = 0; i < kinds; i++)
-            Draw(due[i], KindOf(i, isExact: true), painter, fog, well, lighting);
+            Draw(due[i], KindOf(i, isExact), painter, fog, well);
     }
 
-    public void Draw(GroundPainter painter, FogOfWar fog, Texture well)
+    /// <param name="target">What is drawn into when it is a picture of its own.</param>
+    /// <param name="changes">Only there; null draws all.</param>
+    public void Draw(GroundPainter painter, FogOfWar fog, Texture well, RenderTarget? target, ChangedPlaces? changes)
     {
-        bool isExact = painter.TryAlign(frame.view, frame.pixels, out _);
+        // PERF: 3 ms in place of 50 on the software renderer, which copies plain pixels without a program.
+        bool isCopied = target != null && light?.size == target.size && (changes != null || Array.Exists(lit, static list => list.count > 0));
+        if (isCopied && changes == null)
+            Engine.current.gpu.Copy(light!, target!, new Rect(0, 0, target!.width, target.height));
+        else if (isCopied)
+            foreach (var place in changes!)
+                Engine.current.gpu.Copy(light!, target!, place);
         for (int i = 0; i < kinds; i++)
         {
-            Draw(live[i], KindOf(i, isExact), painter, fog, well, state);
-            Draw(lit[i], KindOf(i, isExact) | GroundShader.Kind.Lit, painter, fog, well, state);
+            Draw(live[i], KindOf(i, isExact), painter, fog, well);
+            if (!isCopied)
+                Draw(lit[i], KindOf(i, isExact) | GroundShader.Kind.Lit, painter, fog, well);
         }
         // One program a frame, ahead of need: neither the first shake nor the rest after it shall stutter.
         for (int i = 0; i < kinds; i++)
         {
             if (live[i].count == 0 || shaders[(int)KindOf(i, !isExact)] != null)
                 continue;
-            Draw(live[i], KindOf(i, !isExact), painter, fog, well, state, 1);
+            Draw(live[i], KindOf(i, !isExact), painter, fog, well, 1);
             break;
         }
     }
@@ -151,14 +183,13 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             list.Dispose();
     }
 
-    void Draw(PatchList patches, GroundShader.Kind kind, GroundPainter painter, FogOfWar fog, Texture well, in DrawState state, int count = -1)
+    void Draw(PatchList patches, GroundShader.Kind kind, GroundPainter painter, FogOfWar fog, Texture well, int count = -1)
     {
         if (patches.count == 0)
             return;
         var shader = shaders[(int)kind] ??= GroundShader.Get(kind);
-        painter.TryAlign(frame.view, frame.pixels, out var offset);
         frame.ApplyTo(shader);
-        shader.Set("screenToPainted", offset);
+        shader.Set("screenToPainted", toPainted);
         shader.Set("painted", painter.target.color);
         shader.Set("paintedDepth", painter.target.depth!);
         shader.Set("planeToPainted", painter.planeToTexture);
@@ -169,7 +200,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         shader.Set("placeToSight", fog.placeToTexture);
         if ((kind & GroundShader.Kind.Lit) != 0)
             shader.Set("lit", light!.color);
-        Engine.current.gpu.DrawInstances(shader, square, patches.Upload(), state, 0, count);
+        Engine.current.gpu.DrawInstances(shader, square, patches.Upload(), (kind & GroundShader.Kind.Tall) != 0 ? tallState : flatState, 0, count);
     }
 
     void Sort(FogOfWar fog)
@@ -187,30 +218,45 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         }
     }
 
-    void Place(int index, float turns, bool isStill)
+    void AddChanges(ChangedPlaces? changes, int first, int end)
+    {
+        if (changes == null || first == end)
+            return;
+        var (x, z) = cells.PlaceOf(first);
+        changes.Add(
+            frame.view.PixelsOf(new Rect(x * GroundCells.size, z * GroundCells.size, (end - first) * GroundCells.size, GroundCells.size), frame.pixels)
+        );
+    }
+
+    /// <returns>False where the last picture will do.</returns>
+    bool Place(int index, float turns, bool isStill, bool hasPicture)
     {
         ref var cell = ref cells[index];
         var (x, z) = cells.PlaceOf(index);
         var corner = new float2(x, z) * GroundCells.size;
-        // Neighbours have their turns in different frames.
-        int turn = 1 + (int)(turns + Noise.Hash(x, z)),
+        // From left to right, so that only a strip of the picture changes at a time.
+        int turn = 1 + (int)(turns + 1f - index % cells.columns / (float)cells.columns),
             // The deep lies below all light.
             marks = (cell.kind & GroundShader.Kind.Deep) != 0 ? 0 : cell.marks;
         bool isTurn = cell.turn != turn && cell.turn != 0,
-            isMoving = marks != 0 && marks != cell.marksBefore;
+            isMoving = marks != 0 && marks != cell.marksBefore,
+            isDue = isStill && isTurn && !isMoving;
         cell.turn = turn;
-        if (isStill && isTurn && !isMoving)
+        if (isDue)
         {
             due[(int)cell.kind].Add(corner, GroundCells.size);
             (cell.isLit, cell.litMarks) = (true, marks);
         }
         cell.isLit &= cell.litMarks == marks;
+        if (hasPicture && cell is { isLit: true, isCovered: false, wasCovered: false } && !isDue)
+            return false;
         if (cell.isLit)
             lit[(int)(cell.kind & GroundShader.Kind.Tall)].AddJoined(corner, GroundCells.size);
         else if ((cell.kind & ~GroundShader.Kind.Tall) == GroundShader.Kind.Dry)
             live[(int)cell.kind].AddJoined(corner, GroundCells.size);
         else
             live[(int)cell.kind].Add(corner, GroundCells.size);
+        return true;
     }
 
     static int MarkOf(float3 at, float turn, float size) => HashCode.Combine(at.x, at.z, turn, size);

@@ -21,6 +21,10 @@ public sealed class HeadlessGpu : IGpu
 
     public int2 screenSize { get; set; } = new(1280, 720);
 
+    public bool isSoftware => false;
+
+    public void ShowSheet(RenderTarget sheet) => SetTarget(null);
+
     public void SetTarget(RenderTarget? target)
     {
         this.target = target?.color.name ?? "";
@@ -34,6 +38,8 @@ public sealed class HeadlessGpu : IGpu
     public void Clear(Color color) { }
 
     public void ClearDepth() { }
+
+    public void Copy(RenderTarget from, RenderTarget into, Rect pixels) => SetTarget(into);
 
     public void Draw(Shader shader, Mesh mesh, in DrawState state, int first = 0, int count = -1) =>
         Record(shader, mesh, state, count < 0 ? mesh.drawCount : count, 1);

@@ -29,6 +29,12 @@ public interface IGpu
     /// <summary>The window's picture in real pixels.</summary>
     int2 screenSize { get; }
 
+    /// <summary>The processor draws: each pixel costs, and the window's picture is best put together in a target of its own.</summary>
+    bool isSoftware { get; }
+
+    /// <summary>Copies an upside-down target of the window's size to the window.</summary>
+    void ShowSheet(RenderTarget sheet);
+
     /// <summary>What follows goes there, over its whole size; null stands for the window.</summary>
     void SetTarget(RenderTarget? target);
 
@@ -43,6 +49,10 @@ public interface IGpu
 
     /// <summary>Fills the depth alone.</summary>
     void ClearDepth();
+
+    /// <summary>Copies colour and depth to the same place of another target of the same size. Afterwards that one is drawn into.</summary>
+    /// <param name="pixels">From the upper left corner; those on its edge are copied whole.</param>
+    void Copy(RenderTarget from, RenderTarget into, Rect pixels);
 
     /// <summary>Draws a mesh, or a part of it.</summary>
     void Draw(Shader shader, Mesh mesh, in DrawState state, int first = 0, int count = -1);

@@ -8,10 +8,18 @@ public sealed class RenderTarget : IDisposable
 {
     readonly IGpu gpu = Engine.current.gpu;
 
-    public RenderTarget(int width, int height, bool withDepth = true, TextureOptions options = TextureOptions.Smooth, string name = "")
+    public RenderTarget(
+        int width,
+        int height,
+        bool withDepth = true,
+        TextureOptions options = TextureOptions.Smooth,
+        string name = "",
+        bool isUpsideDown = false
+    )
     {
         color = new Texture(width, height, TextureFormat.Rgba8, options, name);
         depth = withDepth ? new Texture(width, height, TextureFormat.Depth, TextureOptions.None, name) : null;
+        this.isUpsideDown = isUpsideDown;
         id = gpu.CreateTarget(this);
     }
 
@@ -19,6 +27,9 @@ public sealed class RenderTarget : IDisposable
 
     /// <summary>Can be read in a shader too, from 0 (near) to 1.</summary>
     public Texture? depth { get; }
+
+    /// <summary>Row 0 is the upper one, for whoever draws into it that way.</summary>
+    public bool isUpsideDown { get; }
 
     public int width => color.width;
     public int height => color.height;

@@ -5,6 +5,13 @@ namespace Hollin;
 // For a picture that hardly changes from one frame to the next: only the places are drawn that show something else.
 partial class QuadBatch
 {
+    /// <summary>Quads of one run within the changed places. Those that cannot be cut are clipped.</summary>
+    readonly record struct Piece(int run, Rect? clip, int firstQuad);
+
+    readonly List<Piece> pieces = [];
+    QuadVertex[] pieceVertices = new QuadVertex[256];
+    int pieceQuads;
+
     /// <summary>What lies in the picture since the last drawing.</summary>
     List<Run> keptRuns = [];
 
@@ -50,13 +57,8 @@ partial class QuadBatch
     {
         if (places == null || isCutUp)
             DrawAll();
-        else if (quads > 0)
-        {
-            mesh.SetVertices<QuadVertex>(vertices.AsSpan(0, quads * 4));
-            for (int i = 0; i < places.count; i++)
-                DrawWithin(places[i]);
-            Engine.current.gpu.SetClip(null);
-        }
+        else
+            DrawWithin(places);
         (runs, keptRuns) = (keptRuns, runs);
         (vertices, kept) = (kept, vertices);
         keptQuads = quads;
@@ -66,22 +68,83 @@ partial class QuadBatch
     /// <summary>Forgets what was collected: the picture shows it already.</summary>
     internal void EndWithoutDrawing() => Drop();
 
-    void DrawWithin(Rect place)
+    // PERF: cutting quads takes a third of the time that the software renderer needs for a call and a clip for each place.
+    void DrawWithin(ChangedPlaces places)
+    {
+        for (int i = 0; i < runs.Count; i++)
+        for (int quad = runs[i].firstQuad; quad < EndOf(i); quad++)
+        {
+            var whole = PlaceOf(vertices, quad, runs[i]);
+            foreach (var place in places)
+                if (whole.Overlaps(place))
+                    AddPiece(i, quad, whole.Intersect(place));
+        }
+        DrawPieces();
+    }
+
+    void AddPiece(int run, int quad, Rect seen)
+    {
+        if (pieceQuads == maxQuads)
+            DrawPieces();
+        if (pieceVertices.Length < (pieceQuads + 1) * 4)
+            Array.Resize(ref pieceVertices, pieceVertices.Length * 2);
+        var from = vertices.AsSpan(quad * 4, 4);
+        var to = pieceVertices.AsSpan(pieceQuads * 4, 4);
+        bool isCut = IsUpright(from);
+        if (isCut)
+            Cut(from, seen, to);
+        else
+            from.CopyTo(to);
+        Rect? clip = isCut ? null : seen;
+        if (pieces.Count == 0 || pieces[^1].run != run || pieces[^1].clip != clip)
+            pieces.Add(new Piece(run, clip, pieceQuads));
+        pieceQuads++;
+    }
+
+    void DrawPieces()
     {
         var gpu = Engine.current.gpu;
-        for (int i = 0; i < runs.Count; i++)
+        if (pieceQuads > 0)
+            mesh.SetVertices<QuadVertex>(pieceVertices.AsSpan(0, pieceQuads * 4));
+        for (int i = 0; i < pieces.Count; i++)
         {
-            var run = runs[i];
-            int first = run.firstQuad,
-                end = EndOf(i);
-            while (first < end && !PlaceOf(vertices, first, run).Overlaps(place))
-                first++;
-            while (end > first && !PlaceOf(vertices, end - 1, run).Overlaps(place))
-                end--;
-            if (first == end)
-                continue;
-            gpu.SetClip(run.clip is { } clip ? clip.Intersect(place) : place);
-            Draw(gpu, run, first, end);
+            var piece = pieces[i];
+            if (piece.clip != null || (i > 0 && pieces[i - 1].clip != null))
+                gpu.SetClip(piece.clip);
+            Draw(gpu, runs[piece.run], pieceVertices, piece.firstQuad, i + 1 < pieces.Count ? pieces[i + 1].firstQuad : pieceQuads);
+        }
+        if (pieces.Count > 0 && pieces[^1].clip != null)
+            gpu.SetClip(null);
+        pieces.Clear();
+        pieceQuads = 0;
+    }
+
+    static bool IsUpright(ReadOnlySpan<QuadVertex> corners) =>
+        corners[0].position.x == corners[3].position.x
+        && corners[1].position.x == corners[2].position.x
+        && corners[0].position.y == corners[1].position.y
+        && corners[2].position.y == corners[3].position.y
+        && corners[0].uv.x == corners[3].uv.x
+        && corners[1].uv.x == corners[2].uv.x
+        && corners[0].uv.y == corners[1].uv.y
+        && corners[2].uv.y == corners[3].uv.y
+        && corners[0].color == corners[1].color
+        && corners[0].color == corners[2].color
+        && corners[0].color == corners[3].color;
+
+    static void Cut(ReadOnlySpan<QuadVertex> whole, Rect seen, Span<QuadVertex> part)
+    {
+        var (corner, uv) = (whole[0].position, whole[0].uv);
+        var size = new float2(whole[2].position.x - corner.x, whole[2].position.y - corner.y);
+        var perPixel = new float2((whole[2].uv.x - uv.x) / size.x, (whole[2].uv.y - uv.y) / size.y);
+        for (int i = 0; i < 4; i++)
+        {
+            var at = new float2(i is 1 or 2 ? seen.xMax : seen.x, i > 1 ? seen.yMax : seen.y);
+            part[i] = new QuadVertex(
+                new float3(at.x, at.y, corner.z),
+                uv + new float2((at.x - corner.x) * perPixel.x, (at.y - corner.y) * perPixel.y),
+                whole[0].color
+            );
         }
     }
 
@@ -115,7 +178,10 @@ partial class QuadBatch
         foreach (ref readonly var corner in corners)
             (least, most) = (math.min(least, corner.position), math.max(most, corner.position));
         var place = Rect.FromEdges(least.x, least.y, most.x, most.y);
-        return run.clip is { } clip ? place.Intersect(clip) : place;
+        // The clip takes in whole pixels.
+        return run.clip is { } clip
+            ? place.Intersect(Rect.FromEdges(MathF.Floor(clip.x), MathF.Floor(clip.y), MathF.Ceiling(clip.xMax), MathF.Ceiling(clip.yMax)))
+            : place;
     }
 
     static void List(List<Run> runs, int quads, ref int[] runOf)

@@ -33,7 +33,8 @@ public sealed partial class QuadBatch : IDisposable
         void main() { uv = corner; color = tint; gl_Position = transform * vec4(position, 1.0); }
         """;
 
-    readonly Shader shader;
+    readonly Shader shader,
+        untinted;
     readonly Mesh mesh;
     readonly Texture white;
     List<Run> runs = [];
@@ -53,7 +54,18 @@ public sealed partial class QuadBatch : IDisposable
             #version 330
             in vec2 uv; in vec4 color; out vec4 result;
             uniform sampler2D picture;
-            void main() { result = texture(picture, uv) * color; }
+            // The plain call would lead a software renderer onto its short way, on which some lose the tint.
+            void main() { result = max(texture(picture, uv) * color, 0.0); }
+            """
+        );
+        untinted = new Shader(
+            "quads without a tint",
+            vertexSource,
+            """
+            #version 330
+            in vec2 uv; in vec4 color; out vec4 result;
+            uniform sampler2D picture;
+            void main() { result = texture(picture, uv); }
             """
         );
         white = new Texture(1, 1, [255, 255, 255, 255], options: TextureOptions.None, name: "white");
@@ -130,6 +142,7 @@ public sealed partial class QuadBatch : IDisposable
     public void Dispose()
     {
         shader.Dispose();
+        untinted.Dispose();
         mesh.Dispose();
         white.Dispose();
     }
@@ -153,7 +166,7 @@ public sealed partial class QuadBatch : IDisposable
             var run = runs[i];
             if (i > 0 ? run.clip != runs[i - 1].clip : run.clip != null)
                 gpu.SetClip(run.clip);
-            Draw(gpu, run, run.firstQuad, EndOf(i));
+            Draw(gpu, run, vertices, run.firstQuad, EndOf(i));
         }
         if (runs[^1].clip != null)
             gpu.SetClip(null);
@@ -167,9 +180,9 @@ public sealed partial class QuadBatch : IDisposable
 
     int EndOf(int run) => run + 1 < runs.Count ? runs[run + 1].firstQuad : quads;
 
-    void Draw(IGpu gpu, in Run run, int first, int end)
+    void Draw(IGpu gpu, in Run run, QuadVertex[] corners, int first, int end)
     {
-        var program = run.material?.shader ?? shader;
+        var program = run.material?.shader ?? (gpu.isSoftware && IsUntinted(corners.AsSpan(first * 4, (end - first) * 4)) ? untinted : shader);
         program.Set("transform", transform);
         program.Set("picture", run.texture);
         run.material?.values.ApplyTo(program);
@@ -177,5 +190,14 @@ public sealed partial class QuadBatch : IDisposable
         gpu.Draw(program, mesh, run.material?.state ?? state, first * 6, (end - first) * 6);
         if (run.material != null)
             run.values?.TakeBackFrom(program, run.material.values);
+    }
+
+    // PERF: most pictures are laid down as they are, which takes the software renderer half of the time.
+    static bool IsUntinted(ReadOnlySpan<QuadVertex> corners)
+    {
+        foreach (ref readonly var corner in corners)
+            if (corner.color != uint.MaxValue)
+                return false;
+        return true;
     }
 }

@@ -22,8 +22,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     const float longestWait = 15f;
 
     // It is dark and half hidden behind people and buttons; sharp and smooth pictures of it would take more than all the rest.
-    static readonly SceneRest calm = new(rate: 10f, scale: 0.75f),
-        still = new(rate: 1f, scale: 0.75f);
+    const float restScale = 0.75f;
 
     // The picture behind it takes its time, and is needed only where no battle moves.
     readonly BackdropView view = new(BackdropKind.Battle) { isVeilOnly = true };
@@ -87,7 +86,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
         bool isSeen = !ScreenStack.current.IsCovered(Screen!);
         wasSeen |= isSeen;
         BattleStage.instance.camera.enabled = isSeen || !wasSeen;
-        Engine.current.drawing.sceneRest = Engine.current.hasFocus.Value ? calm : still;
+        Engine.current.drawing.restScale = restScale;
     }
 
     protected override void OnFocusLost()
@@ -105,7 +104,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     // The next battle may begin only when this one has gone.
     protected override void OnHideBegin()
     {
-        Engine.current.drawing.sceneRest = null;
+        Engine.current.drawing.restScale = null;
         var gone = new TaskCompletionSource();
         KeepUntil(gone.Task);
         ReleaseBattle(() =>
