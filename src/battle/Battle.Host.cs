@@ -85,6 +85,9 @@ public sealed partial class Battle
         // Between frames: a tick cannot take its own world down.
         Engine.current.frame.Post(() =>
         {
+            // A trigger asks once for each of its players.
+            if (current != this)
+                return;
             Worlds.currentWorld.Pause();
             Unload(() => CreateAndLoad(next));
         });

@@ -200,19 +200,21 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Theory]
-    [InlineData(100, 3, 2)]
-    [InlineData(0, 3, 0)]
-    public void DamageIsPaidInWholeSteps(int everyDamage, int mana, int payments)
+    [InlineData(100, 250f, 2)]
+    [InlineData(0, 250f, 0)]
+    // Not more than the hall has.
+    [InlineData(9000, float.MaxValue, 0)]
+    public void DamageIsPaidInWholeSteps(int everyDamage, float damage, int payments)
     {
         market.SetMana(1, 0);
         var hall = market.Find(1, Market.hall);
         market.battle.InTick(() =>
         {
-            hall.Set(new UnitManaForDamage { everyDamage = everyDamage, mana = mana });
-            UnitUtils.AddDamage(in hall, 250f, 0, Entity.Empty, 0f, 0f, 0f, isAoeDamage: false);
+            hall.Set(new UnitManaForDamage { everyDamage = everyDamage, mana = 3 });
+            UnitUtils.AddDamage(in hall, damage, 0, Entity.Empty, 0f, 0f, 0f, isAoeDamage: false);
         });
         market.battle.Run(3);
-        Assert.Equal(payments * mana, market.Mana(1));
+        Assert.Equal(payments * 3, market.Mana(1));
         Assert.Equal(everyDamage > 0 ? 0 : 1, LoggedErrors.Take().Count);
     }
 

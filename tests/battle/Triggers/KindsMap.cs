@@ -333,7 +333,8 @@ static class KindsMap
             ),
             new([new Defeat { player = PlayerCondition.Player8 }], b => b.Player(8).Has<IsLooser>()),
             new([new Victory()], b => b.me.Has<IsWinner>(), new Conditions.GameIsOver()),
-            new([new RunMap { mapId = 2 }], b => b.IsOnMap(2)),
+            // Twice, as from a trigger of two players.
+            new([new RunMap { mapId = 2 }, new RunMap { mapId = 2 }], b => b.IsOnMap(2)),
         ];
     }
 

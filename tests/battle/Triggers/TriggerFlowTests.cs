@@ -58,6 +58,32 @@ public sealed class TriggerFlowTests
     }
 
     [Fact]
+    public void WhatIsRepeatedInEachTickDoesNotHeapUp()
+    {
+        using var rules = new TriggerBattle(
+            """
+            {
+                "playerMask": ["Player1", "Player2"],
+                "actions": [
+                    { "type": "LockInputAction", "locationId": 7, "inputAction": "Any" },
+                    { "type": "UnlockInputAction", "locationId": 8, "inputAction": "Any", "insideLocation": true },
+                    { "type": "FowReveal", "locationId": 8, "range": 5 },
+                    { "type": "DrawEffect", "locationId": 8, "effectId": 1 },
+                    { "type": "ChangeMaxResources", "value": 1 },
+                    { "type": "PreserveTrigger" }
+                ]
+            }
+            """
+        );
+        var triggers = rules.battle.world.GetFeature<MapTriggersFeature>()!;
+        rules.battle.Run(2);
+        int limit = rules.Player(1).Read<PlayerMana>().max;
+        rules.battle.Run(30);
+        Assert.Equal(2 * 5, triggers.triggerObjects.Count);
+        Assert.Equal(limit + 30, rules.Player(1).Read<PlayerMana>().max);
+    }
+
+    [Fact]
     public void AFaultyTriggerKeepsNoOtherFromRunning()
     {
         string count =

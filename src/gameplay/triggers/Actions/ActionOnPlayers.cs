@@ -22,4 +22,27 @@ public abstract class ActionOnPlayers : IAction
     }
 
     protected abstract void Apply(in ConditionContext context, in Entity player);
+
+    /// <summary>
+    /// What this action has made for the player before, and what stays until somebody takes it away; otherwise the empty entity. Many
+    /// triggers run in each tick, and would heap it up.
+    /// </summary>
+    protected static Entity FindMade(in ConditionContext context, in Entity player)
+    {
+        foreach (var made in context.triggerObjects)
+            if (
+                made.Read<IsTriggerObject>() is var source
+                && source.trigger == context.contextTrigger
+                && source.action == context.contextIndex
+                && UnitUtils.GetOwner(in made) == player
+            )
+                return made;
+        return Entity.Empty;
+    }
+
+    protected static void SetMade(in ConditionContext context, in Entity made, in Entity player)
+    {
+        UnitUtils.SetOwner(in made, in player, sendEvent: false);
+        made.Set(new IsTriggerObject { trigger = context.contextTrigger, action = context.contextIndex });
+    }
 }

@@ -14,9 +14,13 @@ public sealed class ChangeMaxResources : ActionOnPlayers
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
-        var addition = Worlds.current.AddEntity("AddMaxMana");
-        addition.Set(new IsActive());
-        UnitUtils.SetOwner(in addition, in player, sendEvent: false);
-        addition.Set(new AddMaxMana { value = value });
+        var addition = FindMade(in context, in player);
+        if (!addition.IsAlive())
+        {
+            addition = Worlds.current.AddEntity("AddMaxMana");
+            addition.Set(new IsActive());
+            SetMade(in context, in addition, in player);
+        }
+        addition.Get<AddMaxMana>().value += value;
     }
 }

@@ -24,11 +24,10 @@ public sealed class DrawEffect : ActionOnPlayers
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         var view = context.getEffectViewId(effectId);
-        if (view == ViewId.Zero)
+        if (view == ViewId.Zero || (seconds <= 0f && FindMade(in context, in player).IsAlive()))
             return;
         var rect = LocationExt.GetLocationRect(locationId, in context, out _);
         var effect = EffectUtils.Spawn(LocationExt.GetCenter(in rect), seconds, view);
-        UnitUtils.SetOwner(in effect, in player, sendEvent: false);
-        effect.Set(new IsTriggerObject());
+        SetMade(in context, in effect, in player);
     }
 }

@@ -24,16 +24,15 @@ public sealed class FowReveal : ActionOnPlayers
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         var rect = LocationExt.GetLocationRect(locationId, in context, out bool isPlace);
-        if (!isPlace)
+        if (!isPlace || (seconds <= 0f && FindMade(in context, in player).IsAlive()))
             return;
         var reveal = Worlds.current.AddEntity("Reveal");
         reveal.Set(new IsActive());
-        reveal.Set(new IsTriggerObject());
         reveal.Set(new IsFogOfWarObject());
         reveal.Set(new FogOfWarRangeRuntime { value = range });
         reveal.Set(new FogOfWarHeight { groundPick = FogOfWarHeight.GroundPick.Ignore });
         reveal.SetPosition(LocationExt.GetCenter(in rect));
-        UnitUtils.SetOwner(in reveal, in player, sendEvent: false);
+        SetMade(in context, in reveal, in player);
         if (seconds > 0f)
             EntityUtils.Destroy(in reveal, seconds);
     }

@@ -26,8 +26,12 @@ public abstract class InputRule(bool allow) : ActionOnPlayers
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
-        var rule = Worlds.current.AddEntity("LockPlayerInput");
-        UnitUtils.SetOwner(in rule, in player, sendEvent: false);
+        var rule = FindMade(in context, in player);
+        if (!rule.IsAlive())
+        {
+            rule = Worlds.current.AddEntity("LockPlayerInput");
+            SetMade(in context, in rule, in player);
+        }
         rule.Set(
             new InputMask
             {
@@ -40,7 +44,6 @@ public abstract class InputRule(bool allow) : ActionOnPlayers
                 priority = ++player.Get<InputMaskPriority>().value,
             }
         );
-        rule.Set(new IsTriggerObject());
         Worlds.current.SetSharedData(new InputAllowUI { allow = allowUIActions });
     }
 }

@@ -3,4 +3,10 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Made by a map trigger.</summary>
-public struct IsTriggerObject : IStructComponent;
+public struct IsTriggerObject : IStructComponent
+{
+    public Entity trigger;
+
+    /// <summary>The place of the action that has made it.</summary>
+    public int action;
+}
