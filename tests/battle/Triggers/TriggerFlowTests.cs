@@ -84,6 +84,33 @@ public sealed class TriggerFlowTests
     }
 
     [Fact]
+    public void ABuildingForAPlaceOutsideStandsAtTheEdge()
+    {
+        const int spire = 1005;
+        using var battle = TestBattle.StartOnEdited(static map =>
+        {
+            var outside = map.AddLocation();
+            outside.position = new Hollin.float3(5000f, 0f, 0f);
+            map.AddTrigger(0)
+                .AddAction(
+                    new Orrery.Gameplay.Actions.Create
+                    {
+                        unitsCount = 1,
+                        unitType = new UnitTypeCreate { unitTypeId = spire },
+                        locationId = outside.id,
+                        buildingForce = true,
+                    }
+                );
+        });
+        battle.Run(5);
+        float edge = battle.world.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents.x;
+        var places = new List<float>();
+        foreach (var building in battle.world.GetFeature<UnitsFeature>()!.allBuildings)
+            places.Add(building.GetPosition().x);
+        Assert.InRange(places.Max(), edge - 2f, edge);
+    }
+
+    [Fact]
     public void AFaultyTriggerKeepsNoOtherFromRunning()
     {
         string count =

@@ -147,9 +147,16 @@ public sealed class Create : IAction
     {
         var point = ChoosePoint(in context, graph: 0);
         if (buildingForce)
-            SpawnBuilding(in owner, point, header, config, UnitType.None, isUpgrade: false);
+            SpawnBuilding(in owner, KeepOnMap(point), header, config, UnitType.None, isUpgrade: false);
         else if (FindToReplace(in context) is var old && old.IsAlive())
             Replace(in owner, in old, header, config);
+    }
+
+    // A map that has been made smaller may have places outside.
+    static float3 KeepOnMap(float3 point)
+    {
+        var most = Worlds.current.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents - new float3(1f, 1f, 0f);
+        return new float3(math.clamp(point.x, -most.x, most.x), point.y, math.clamp(point.z, -most.y, most.y));
     }
 
     Entity FindToReplace(in ConditionContext context)
