@@ -21,13 +21,13 @@ class TilesListComponent : MapTool
 
     readonly Choices brushSize = new(5, Enumerable.Range(1, 5).Select(static size => new Choice(Color.Hex("2F6C78"), $"x{size}") { Width = 62, Height = 54 }));
     readonly Choices mirror = new(
-        4,
+        2,
         new[] { Texts.WorkshopSidesOne, Texts.WorkshopSidesMirrored, Texts.WorkshopSidesTurned, Texts.WorkshopSidesAll }.Select(static name => new Choice(
             Color.Hex("2F6C78"),
             name
         )
         {
-            Width = 80,
+            Width = 167,
             Height = 54,
         })
     );
