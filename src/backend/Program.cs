@@ -109,9 +109,7 @@ complaints.SetAction(arguments =>
     if (all.Count == 0)
         Console.WriteLine($"Nobody has complained to the server in {arguments.GetValue(data)}.");
     foreach (var complaint in all)
-        Console.WriteLine(
-            $"{complaint.Time:yyyy-MM-dd HH:mm}  match {complaint.Match}  {complaint.From} about {complaint.About}: {string.Join(", ", complaint.Reasons)}"
-        );
+        Console.WriteLine($"{complaint.Time:yyyy-MM-dd HH:mm}  match {complaint.Match}  {complaint}");
 });
 command.Add(complaints);
 

@@ -79,7 +79,7 @@ public sealed class MatchOfTwoPeopleTests
             RedirectStandardOutput = true,
         };
         using var complaints = Process.Start(command)!;
-        Assert.Matches($@"match {match.MatchId} .* about .*: Report\.Cheated, Report\.BadName\n$", complaints.StandardOutput.ReadToEnd());
+        Assert.Matches($@"match {match.MatchId} .* about .*: Cheated, BadName\n$", complaints.StandardOutput.ReadToEnd());
 
         async Task<bool> SayHello()
         {

@@ -58,4 +58,8 @@ internal sealed class Complaints(LocalBackendOptions options, TimeProvider clock
 
 /// <param name="From">Name and number.</param>
 /// <param name="About">Name and number.</param>
-internal sealed record Complaint(DateTimeOffset Time, long Match, string From, string About, string[] Reasons);
+internal sealed record Complaint(DateTimeOffset Time, long Match, string From, string About, string[] Reasons)
+{
+    /// <summary>The reasons are keys of texts, whose last word says enough.</summary>
+    public override string ToString() => $"{From} about {About}: {string.Join(", ", Reasons.Select(reason => reason[(reason.LastIndexOf('.') + 1)..]))}";
+}

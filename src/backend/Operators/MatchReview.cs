@@ -28,7 +28,7 @@ internal static class MatchReview
         else if (!match.Verdict.IsValid)
             yield return $"  It counts for nobody: {match.Verdict.VoidReason}";
         foreach (var complaint in complaints.Where(complaint => complaint.Match == match.Match.MatchId))
-            yield return $"  {complaint.From} about {complaint.About}: {string.Join(", ", complaint.Reasons)}";
+            yield return $"  {complaint}";
     }
 
     /// <summary>Plays it again.</summary>
