@@ -52,6 +52,9 @@ public sealed partial class BattlePicture
         DrawWell();
         if (painter != null)
             groundPass.Prepare(painter, Sea(), well!.color, isKept ? camera.changes : null);
+        if (isKept)
+            foreach (var batch in figures.all)
+                batch.LeaveOutKept(camera.changes);
         clock.Lap("light on still ground");
     }
 

@@ -40,7 +40,7 @@ public sealed class Camera : Scenescript
     public bool drawsOnKept { get; set; }
 
     /// <summary>In pixels from the picture's upper left corner.</summary>
-    public ChangedPlaces changes { get; } = new(most: 16);
+    public ChangedPlaces changes { get; } = new(most: 48);
 
     /// <summary>Before the camera's target is set: for passes into other targets.</summary>
     public event Action<Camera>? Preparing;

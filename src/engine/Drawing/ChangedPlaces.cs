@@ -33,12 +33,20 @@ public sealed class ChangedPlaces(int most)
                 return i;
             float both = Area(place) + Area(places[i]),
                 waste = Area(place.Union(places[i])) - both;
-            if (waste <= both * 0.2f)
+            if (waste <= both * 0.1f)
                 return i;
             if (waste < least)
                 (nearest, least) = (i, waste);
         }
         return places.Count < most ? -1 : nearest;
+    }
+
+    public bool Overlaps(Rect pixels)
+    {
+        foreach (var place in places)
+            if (place.Overlaps(pixels))
+                return true;
+        return false;
     }
 
     public void Clear() => places.Clear();
