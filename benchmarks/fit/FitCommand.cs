@@ -78,7 +78,14 @@ sealed class FitCommand
             engine.host.size = new int2(pixels[0], pixels[1]);
             Frames(6);
             window.RunFrame(() => File.WriteAllBytes(Path.Combine(folder, $"{scene}-{size}.png"), engine.painting.Encode(engine.gpu.ReadScreen())));
-            foreach (string fault in LayoutCheck.FindFaults(screens))
+            var found = LayoutCheck.FindFaults(screens);
+            // What was still growing is large enough later.
+            if (found.Count > 0)
+            {
+                Frames(120);
+                found = LayoutCheck.FindFaults(screens);
+            }
+            foreach (string fault in found)
             {
                 Console.WriteLine($"{scene} {size}: {fault}");
                 faults++;

@@ -130,6 +130,7 @@ static partial class SampleBattle
             [.. calls],
             picture: [],
             lastTick: world.GetCurrentTick().v,
+            seconds: 0,
             divisions: new Dictionary<int, DivisionLimits?>()
         ).CreateParameters();
         Battle.current!.Exit(() =>

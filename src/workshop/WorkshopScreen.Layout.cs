@@ -171,21 +171,22 @@ public sealed partial class WorkshopScreen
         place.Text = cell is { } here ? Texts.WorkshopCell.With(here.x, here.y) : Texts.WorkshopPoint;
         var images = cell is { } at ? tool!.ImagesOf(tool.BlockAt(at)) : [];
         for (int i = 0; i < brushes.Length; i++)
-            Mark(
-                brushes[i],
-                i >= images.Length ? null
-                    : i == 0 ? tool!.MarkAt(cell!.Value)
-                    : stage.ToScreen(images[i])
-            );
+            brushes[i].IsShown = i < images.Length;
+        if (images.Length == 0)
+            return;
+        Mark(brushes[0], tool!.MarkAt(cell!.Value), tool.PaintMark);
+        var colors = tool.MarkColorsOf(images);
+        for (int i = 1; i < images.Length; i++)
+        {
+            var color = colors[i];
+            Mark(brushes[i], stage.ToScreen(images[i]), (painter, area) => MapTool.PaintMark(painter, area, color));
+        }
     }
 
-    void Mark(Part mark, Rect? place)
+    static void Mark(Part mark, Rect area, Action<IPainter, Rect> paint)
     {
-        mark.IsShown = place != null;
-        if (place is not { } area)
-            return;
         (mark.Width, mark.Height, mark.Offset) = (area.width, area.height, new float2(area.x, area.y));
-        mark.Background = new Look(tool!.PaintMark, Outset: 4);
+        mark.Background = new Look(paint, Outset: 4);
     }
 
     void ShowTags()

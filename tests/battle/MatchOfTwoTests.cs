@@ -29,10 +29,12 @@ public sealed class MatchOfTwoTests : IDisposable
         MatchOfTwo.Run(engine, ticks: 40);
         var end = Worlds.current.GetCurrentTick();
         var places = Places();
+        float seconds = Worlds.current.ReadSharedData<Orrery.Gameplay.GameTime>().elapsed;
         engine.RunUntil(Worlds.current.GetModule<ReplaysModule>()!.SaveReplay());
         Leave(engine);
 
         var replay = Assert.Single(Replays.Load());
+        Assert.Equal(seconds, replay.seconds);
         MatchOfTwo.Load(engine, replay.CreateParameters() with { showUI = false });
         Worlds.current.networkModule!.SetReplayMode(true);
         bool showedSelection = false,

@@ -26,6 +26,7 @@ public static class Replays
         foreach (var call in replay.events)
             Write(writer, serializer.Serialize(call));
         Write(writer, replay.divisions);
+        writer.Write(replay.seconds);
         var data = Engine.current.data;
         // Their numbers rise, also over those of other servers: they come from the clock.
         data.Write($"{fileStart}{replay.matchmakeResponse.Match.MatchId:d19}", stream.ToArray());
@@ -50,7 +51,8 @@ public static class Replays
             var events = new HistoryEvent[Math.Min(reader.ReadInt32(), reader.BaseStream.Length)];
             for (int i = 0; i < events.Length; i++)
                 events[i] = serializer.Deserialize(Read(reader));
-            return new BattleReplay(match, events, picture, lastTick, ReadDivisions(reader));
+            var divisions = ReadDivisions(reader);
+            return new BattleReplay(match, events, picture, lastTick, HasMore(reader) ? reader.ReadSingle() : 0f, divisions);
         }
         catch (Exception e) when (e is IOException or InvalidProtocolBufferException or PacketException or FormatException or OverflowException)
         {
@@ -76,8 +78,7 @@ public static class Replays
     static Dictionary<int, DivisionLimits?> ReadDivisions(BinaryReader reader)
     {
         var divisions = new Dictionary<int, DivisionLimits?>();
-        // Files of earlier versions end here.
-        for (int left = reader.BaseStream.Position < reader.BaseStream.Length ? reader.ReadInt32() : 0; left > 0; left--)
+        for (int left = HasMore(reader) ? reader.ReadInt32() : 0; left > 0; left--)
         {
             int division = reader.ReadInt32();
             bool isLimited = reader.ReadBoolean();
@@ -86,6 +87,9 @@ public static class Replays
         }
         return divisions;
     }
+
+    // Files of earlier versions end sooner.
+    static bool HasMore(BinaryReader reader) => reader.BaseStream.Position < reader.BaseStream.Length;
 
     static void Write(BinaryWriter writer, byte[] bytes)
     {

@@ -24,6 +24,7 @@ public sealed class ReplaysModule : IModuleBase
             [.. world.GetModule<StatesHistoryModule>()!.GetEvents()],
             TakePicture(),
             world.GetCurrentTick().v,
+            world.ReadSharedData<Gameplay.GameTime>().elapsed,
             new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave)
         );
         // The disk takes its time, and the picture goes on.

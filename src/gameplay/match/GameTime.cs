@@ -9,6 +9,9 @@ public struct GameTime : IStructComponent
     public float time;
     public float value;
     public GameTimeType type;
+
+    /// <summary>Since the fight began. Some maps count down.</summary>
+    public readonly float elapsed => type == GameTimeType.MoveBackward ? time - value : value;
 }
 
 public enum GameTimeType

@@ -57,9 +57,14 @@ abstract class MapTool : Part
     public virtual Rect MarkAt(int3 cell) => stage.ToScreen(BlockAt(cell));
 
     /// <summary>Shows at the pointer what a press would do.</summary>
-    public virtual void PaintMark(IPainter painter, Rect area)
+    public virtual void PaintMark(IPainter painter, Rect area) => PaintMark(painter, area, markColor);
+
+    /// <summary>By side, what a press there would paint.</summary>
+    public virtual Color[] MarkColorsOf(CellBox[] images) => [.. images.Select(_ => markColor)];
+
+    public static void PaintMark(IPainter painter, Rect area, Color color)
     {
-        painter.Fill(area, markColor.WithAlpha(0.55f), 6);
+        painter.Fill(area, color.WithAlpha(0.55f), 6);
         PaintFrame(painter, area);
     }
 

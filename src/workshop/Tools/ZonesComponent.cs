@@ -110,6 +110,8 @@ sealed class ZonesComponent : MarksComponent
     RuleTile? FindFree(Tile?[] taken) =>
         palette.tiles.Where((item, index) => !IsUsed(index) && !taken.Contains(item.tile)).Select(static item => item.tile).FirstOrDefault();
 
+    public override Color[] MarkColorsOf(CellBox[] images) => [.. TilesFor(images).Select(tile => ColorOf(palette.GetIndex(tile!)))];
+
     protected override void Save()
     {
         map.SaveZones(tilemap, palette);

@@ -139,7 +139,7 @@ partial class ReplayComponent
         float shown = seekBar.IsPressed ? seekBar.Value * durationTime : currentTime;
         if (!seekBar.IsPressed)
             seekBar.Set(BattleView.Share(currentTime, durationTime), silently: true);
-        string text = TimeText.Clock(shown);
+        string text = FightClock(shown);
         if (currentTimeText.Text != text)
             currentTimeText.Text = text;
         var history = world.GetModule<StatesHistoryModule>()!;

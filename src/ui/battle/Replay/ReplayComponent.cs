@@ -26,7 +26,11 @@ public sealed partial class ReplayComponent : Part
     static readonly float[] speedValues = [0.5f, 1, 2, 4];
 
     Tick duration;
-    float durationTime,
+
+    // The fight's own clock begins at the first, and the match ends at the second.
+    float beginning,
+        end,
+        durationTime,
         activityTimer,
         rewindTimeForward,
         rewindTimeBackward,
@@ -40,14 +44,15 @@ public sealed partial class ReplayComponent : Part
 
     float currentTime => math.min(durationTime, (float)world.GetTimeSinceStart());
 
-    /// <param name="end">The tick in which the match ended; what came of it still plays.</param>
-    public void SetInfo(Tick end)
+    /// <param name="lastTick">In which the match ended; what came of it still plays.</param>
+    public void SetInfo(Tick lastTick)
     {
         world.GetModule<NetworkModule>()!.SetReplayMode(true);
         (activityTimer, pointer) = (activeTime, Engine.current.input.mousePosition);
-        duration = end + (long)(replayOffsetTime / world.GetTickTime());
+        duration = lastTick + (long)(replayOffsetTime / world.GetTickTime());
         durationTime = world.GetTickTime() * duration.v;
-        durationText.Text = $"/ {TimeText.Clock(durationTime)}";
+        end = world.GetTickTime() * lastTick.v;
+        ShowDuration();
         ApplySpeed(1);
     }
 
@@ -122,7 +127,16 @@ public sealed partial class ReplayComponent : Part
                 : choiceStep;
             await GoTo(here.GetCurrentTick().v + Math.Max(1L, ticks));
         }
+        if (!here.isActive)
+            return;
+        beginning = (float)here.GetTimeSinceStart() - here.ReadSharedData<Orrery.Gameplay.GameTime>().elapsed;
+        ShowDuration();
     }
+
+    void ShowDuration() => durationText.Text = $"/ {FightClock(durationTime)}";
+
+    /// <summary>What the clock over the battle says then.</summary>
+    string FightClock(float time) => TimeText.Clock(MathF.Floor(math.clamp(time, beginning, end) - beginning));
 
     Task Seek(float share) => GoTo(Math.Max(1L, (long)(duration.v * (double)share)));
 

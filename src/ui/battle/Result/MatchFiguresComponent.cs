@@ -28,17 +28,10 @@ sealed class MatchFiguresComponent : Part
         foreach (var player in players)
             if (player != own && player.Has<PlayerStats>())
                 fallen += player.Read<PlayerStats>().kills.Count;
-        time.Text = TimeText.Clock(Math.Floor(Duration()));
+        time.Text = TimeText.Clock(MathF.Floor(Worlds.currentWorld.ReadSharedData<Orrery.Gameplay.GameTime>().elapsed));
         defeated.Text = Texts.ResultDefeated.With(stats.kills.Count);
         lost.Text = Texts.ResultLost.With(fallen);
         ground.Text = Texts.ResultGround.With(stats.capturedEnemyZones + stats.capturedNeutralZones);
-    }
-
-    // Some maps count down.
-    static double Duration()
-    {
-        ref readonly var clock = ref Worlds.currentWorld.ReadSharedData<Orrery.Gameplay.GameTime>();
-        return clock.type == GameTimeType.MoveBackward ? clock.time - clock.value : clock.value;
     }
 
     static Label Figure() => new("", Theme.Value with { Size = 28 });

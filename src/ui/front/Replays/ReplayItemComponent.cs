@@ -104,7 +104,7 @@ sealed class ReplayItemComponent : Button
         opponent.SetAvatar(second?.Profile.Avatar);
         name.Text = second?.Profile.Name ?? match.BotName;
         map.Text = FeaturesLocator.Get<MapsFeature>().GetMapDataById(match.MapId) is { } data ? new TextRef($"Map.{data.name}") { fallback = data.name } : "";
-        length.Text = TimeText.Clock(replay.lastTick * secondsOfTick);
+        length.Text = TimeText.Clock(replay.seconds > 0 ? MathF.Floor(replay.seconds) : replay.lastTick * secondsOfTick);
         picture.Picture = replay.picture.Length > 0 ? Engine.current.painting.Decode(replay.picture)[0].Picture : null;
     }
 }

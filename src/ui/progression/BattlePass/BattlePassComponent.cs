@@ -32,9 +32,9 @@ sealed class BattlePassComponent : Part
             backgroundCharacter = new Image
             {
                 Anchor = Place.BottomLeft,
-                Offset = new float2(70, 30),
-                Width = 300,
-                Height = 300,
+                Offset = new float2(56, -6),
+                Width = 212,
+                Height = 212,
             },
             new Column
             {
