@@ -199,7 +199,7 @@ public sealed class MatchTests
                 heard.TryAdd(news.Status, seconds);
         }
         Assert.InRange(heard[BattleConnectionStatus.Silent], 4, 7);
-        Assert.InRange(heard[BattleConnectionStatus.Disconnected], 10, 14);
+        Assert.InRange(heard[BattleConnectionStatus.Disconnected], 13, 17);
         anna.Dispose();
         ben.Dispose();
     }

@@ -8,7 +8,7 @@ internal sealed partial class Match
 {
     /// <summary>After these the others wait for him, and go on without him.</summary>
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(6),
-        LongestAbsence = TimeSpan.FromSeconds(12);
+        LongestAbsence = TimeSpan.FromSeconds(15);
 
     // Seconds.
     const double ShortestBreak = 2.5,

@@ -19,7 +19,7 @@ public sealed class BattleSession : IBattleSession
     public static readonly IBattleSession Dummy = new SilentSession();
 
     // The server keeps a player's place for as long; against a bot for whole battles, and takes what has happened meanwhile.
-    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(12),
+    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(15),
         longestBreakFromBot = TimeSpan.FromMinutes(12);
 
     // It answers a ping every 2 seconds.
