@@ -17,6 +17,8 @@ static class Clocks
             ("FAKETIME_TIMESTAMP_FILE", offset),
             ("FAKETIME_DONT_FAKE_MONOTONIC", "1"),
             ("FAKETIME_CACHE_DURATION", "1"),
+            // The library reads the environment in all threads, so the game may not change it for its cursors.
+            ("XCURSOR_THEME", "game"),
         ];
         File.WriteAllText(offset, "+0d\n");
         var held = place.Sound;

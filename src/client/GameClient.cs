@@ -28,6 +28,8 @@ sealed class GameClient(ClientOptions options)
         using var server = new OwnServer(isSample ? SampleScenes.player : LocalBackendOptions.UsualNewPlayer, options.isOpen);
         using var engine = new Engine();
         engine.data.folder = sampleFolder?.path ?? options.dataFolder ?? DataFolder.ForUser("Cindermoor");
+        string cursors = Path.Combine(engine.data.folder, "cursors");
+        CursorTheme.Announce(cursors);
         engine.texts.Select(engine.program.language);
         if (options.link != null)
             engine.program.OpenLink(options.link);
@@ -36,7 +38,7 @@ sealed class GameClient(ClientOptions options)
         // It starts while the window opens.
         if (options.server == null && (isSample || scene == GameSetup.mainScene))
             server.GetAddress().Forget(static e => Log.Warning(e.Message));
-        CursorTheme.Use(Path.Combine(engine.data.folder, "cursors"), GameCursors.Paint(new SkiaPainting()));
+        CursorTheme.Write(cursors, GameCursors.Paint(new SkiaPainting()));
         using (var window = new GameWindow(engine, "Cindermoor", options.size ?? WindowMemory.usualSize))
         {
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));

@@ -12,7 +12,8 @@ public readonly record struct PaintedCursor(CursorShape Shape, IReadOnlyList<(in
 /// </summary>
 public static partial class CursorTheme
 {
-    const string name = "game";
+    const string name = "game",
+        themeVariable = "XCURSOR_THEME";
 
     // As the window library asks for them.
     static readonly Dictionary<CursorShape, string> files = new()
@@ -25,17 +26,18 @@ public static partial class CursorTheme
         [CursorShape.Forbidden] = "not-allowed",
     };
 
-    /// <summary>Call it before the window opens.</summary>
+    /// <summary>
+    /// Says where the cursors are going to be. Call it before anything else starts threads: in the C library, one that reads the
+    /// environment while it changes ends the program.
+    /// </summary>
     /// <param name="folder">Is written to.</param>
-    public static void Use(string folder, IEnumerable<PaintedCursor> cursors)
+    public static void Announce(string folder)
     {
-        if (!OperatingSystem.IsLinux())
+        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable(themeVariable) == name)
             return;
         try
         {
-            string home = Directory.CreateDirectory(Path.Combine(folder, name, "cursors")).FullName;
-            foreach (var cursor in cursors)
-                File.WriteAllBytes(Path.Combine(home, files[cursor.Shape]), Encode(cursor));
+            Directory.CreateDirectory(FilesIn(folder));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -45,8 +47,27 @@ public static partial class CursorTheme
         // The window library reads the environment of the C library, which is another one than ours.
         string others = Environment.GetEnvironmentVariable("XCURSOR_PATH") ?? "~/.icons:/usr/share/icons:/usr/share/pixmaps";
         _ = setenv("XCURSOR_PATH", $"{folder}:{others}", 1);
-        _ = setenv("XCURSOR_THEME", name, 1);
+        _ = setenv(themeVariable, name, 1);
     }
+
+    /// <summary>Call it before the window opens.</summary>
+    /// <param name="folder">That was announced.</param>
+    public static void Write(string folder, IEnumerable<PaintedCursor> cursors)
+    {
+        if (!Directory.Exists(FilesIn(folder)))
+            return;
+        try
+        {
+            foreach (var cursor in cursors)
+                File.WriteAllBytes(Path.Combine(FilesIn(folder), files[cursor.Shape]), Encode(cursor));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Info($"The cursors can't be written: {e.Message}");
+        }
+    }
+
+    static string FilesIn(string folder) => Path.Combine(folder, name, "cursors");
 
     // A table of contents, then the pictures.
     static byte[] Encode(in PaintedCursor cursor)
