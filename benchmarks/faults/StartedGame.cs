@@ -97,7 +97,7 @@ sealed class StartedGame : IDisposable
     {
         Order(deed);
         if (Await("holds", "refused") is ("refused", var reason))
-            throw new FaultException($"the {deed} failed: {reason}");
+            throw new FaultException($"the {deed} failed: {reason}; its last words: {lastWords}");
     }
 
     /// <summary>Asks it to end, as the window's cross does.</summary>

@@ -71,7 +71,7 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
         }
         catch (Exception trouble) when (StorageTrouble.Explain(trouble, options.DataFolder) is { } sentence)
         {
-            log.LogWarning("{Sentence}", sentence);
+            log.LogWarning("{Sentence} ({Cause})", sentence, trouble.Message);
             options.TroubleFound(sentence);
             throw new RpcException(new Status(StatusCode.DataLoss, "The server can't save anything now."));
         }
