@@ -105,6 +105,29 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         return count;
     }
 
+    /// <summary>How far the fighters have come on the way to the other halls, on average: 0 at home, 1 there.</summary>
+    float WayOf(Entity player)
+    {
+        var home = player.Read<PlayerMainBase>().entity.GetPosition();
+        float way = 0f;
+        int count = 0;
+        foreach (var unit in world.GetFeature<UnitsFeature>()!.allUnits)
+            if (unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == player)
+            {
+                float gone = math.distance(home, unit.GetPosition());
+                way +=
+                    gone
+                    / (
+                        gone
+                        + players
+                            .Where(other => other != player)
+                            .Min(other => math.distance(other.Read<PlayerMainBase>().entity.GetPosition(), unit.GetPosition()))
+                    );
+                count++;
+            }
+        return way / Math.Max(1, count);
+    }
+
     string Tell(Entity player)
     {
         int fighters = 0,
@@ -125,7 +148,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         int zones = 0;
         foreach (var zone in world.GetFeature<ZonesFeature>()!.allZones)
             zones += UnitUtils.GetOwner(in zone) == player ? 1 : 0;
-        return $"hall {(int)HallOf(player), 4}, {fighters, 2} fighters, {yards} yards, {towers} spires, {mines} clams, {zones} zones, {player.Read<PlayerMana>().value, 2} mana, army {(int)ArmyOf(player)}, {CountBesiegers(player)} before the other hall";
+        return $"hall {(int)HallOf(player), 4}, {fighters, 2} fighters, {yards} yards, {towers} spires, {mines} clams, {zones} zones, {player.Read<PlayerMana>().value, 2} mana, army {(int)ArmyOf(player)} at {WayOf(player):0.00} of the way, {CountBesiegers(player)} before the other hall";
     }
 
     public void Finish()

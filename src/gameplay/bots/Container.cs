@@ -15,19 +15,31 @@ public sealed class Container : AILogicContainer
     public float mainBaseInterest = 20f;
 
     /// <summary>So many times the strongest other army, and the bot's own goes for the enemy's main base before anything else.</summary>
-    public float pressFactor = 1.4f;
+    public float pressFactor = 1.8f;
 
     /// <summary>What that falls by in each second without such an attack, down to <see cref="leastPressFactor"/>: who only waits is beaten by the clock.</summary>
-    public float impatience = 0.02f;
-    public float leastPressFactor = 0.65f;
+    public float impatience = 0.01f;
+    public float leastPressFactor = 1.1f;
 
-    /// <summary>The attack ends when the army has become weaker than that.</summary>
-    public float yieldFactor = 0.7f;
+    /// <summary>The attack ends when the army has become weaker than that: who fights on beside towers loses all.</summary>
+    public float holdFactor = 1f;
+
+    /// <summary>With so much the bot attacks a main base that would fall within seconds, and goes on.</summary>
+    public float yieldFactor = 0.5f;
 
     /// <summary>So many times the strongest other army, and the bot's own passes by the defenders of a main base.</summary>
-    public float finishFactor = 1.8f;
+    public float finishFactor = 3.5f;
 
-    /// <summary>So many fighters leave home together to join an attack.</summary>
+    /// <summary>Before that the bot fights for the ground between the main bases: a match should have a middle.</summary>
+    public float firstSiegeTime = 180f;
+
+    /// <summary>Where fighters gather, as a share of the way from the bot's main base to the enemy's.</summary>
+    public float gatheringPlace = 0.35f;
+
+    /// <summary>An attack begins when such a share of the army has gathered.</summary>
+    public float gatheredShare = 0.7f;
+
+    /// <summary>So many fighters set out together.</summary>
     public int waveCount = 5;
 
     /// <summary>From the main base: whoever comes so near is fought by all who are at home.</summary>
@@ -81,7 +93,7 @@ public sealed class Container : AILogicContainer
     /// <summary>The longest that units wait for others, so that all arrive together.</summary>
     public float maxTimeToGather = 6f;
 
-    /// <summary>The same on the way to an enemy's main base, where it matters most: the fast ones alone would die there first.</summary>
+    /// <summary>The longest that fighters gather for an attack on an enemy's main base; then those who are there go.</summary>
     public float maxTimeToGatherForSiege = 20f;
 
     /// <summary>How long a unit keeps its task against others that are no better.</summary>

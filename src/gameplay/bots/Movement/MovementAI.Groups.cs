@@ -7,6 +7,9 @@ public sealed partial class MovementAI
 {
     const float emergencyCourage = 1.2f;
 
+    /// <summary>Who hunts an intruder should win without losses, but the rest has better things to do.</summary>
+    const float intruderCourage = 0.5f;
+
     readonly List<MovementAIState.Point> ranked = [];
     readonly List<BestUnitData> candidates = [];
     readonly List<Entity> idle = [];
@@ -23,6 +26,11 @@ public sealed partial class MovementAI
             if (!IsOwn(in unit) || !unit.Has<UnitMovementAIState>())
                 continue;
             ref var task = ref unit.Get<UnitMovementAIState>();
+            if (container.strategyAI.hasBrokenOff && IsEnemyMainBase(in task.point.entity))
+            {
+                unit.Remove<UnitMovementAIState>();
+                continue;
+            }
             earlier[unit] = (task.point.entity, task.timeToMove);
             if (task.reassignTimer > 0f)
                 task.reassignTimer -= deltaTime;
@@ -37,9 +45,12 @@ public sealed partial class MovementAI
         ref readonly var points = ref player.Read<MovementAIState>().pointsOfInterest;
         ranked.Clear();
         for (int i = 0; i < mostPoints; i++)
-            if (points[i].isActive && points[i].entity.IsAlive())
-                InsertSorted(ranked, points[i], IsBetter);
+            if (points[i] is { isActive: true } point && point.entity.IsAlive() && !(container.strategyAI.isPressing && IsForLater(in point)))
+                InsertSorted(ranked, in point, IsBetter);
     }
+
+    /// <summary>Whoever can take the main base needs no zones of its owner.</summary>
+    bool IsForLater(in MovementAIState.Point point) => !point.emergency && point.entity.Has<IsZone>() && IsHostile(in point.entity);
 
     static bool IsBetter(in MovementAIState.Point a, in MovementAIState.Point b)
     {
@@ -55,12 +66,12 @@ public sealed partial class MovementAI
         int last = FindStrongEnough(in point, out float timeToKillUs);
         if (last < 0 && IsSquad(timeToKillUs))
             last = candidates.Count - 1;
-        // Everybody who is free goes along to an enemy's main base: a few would only scratch it. Nobody stays behind when one's own is attacked.
-        if (point.emergency || point.interestFactor == intruderInterest || IsEnemyMainBase(in point.entity))
+        // Everybody who is free goes along to an enemy's main base: a few would only scratch it.
+        if (point.emergency || (last < 0 && point.interestFactor == intruderInterest) || IsEnemyMainBase(in point.entity))
             last = candidates.Count - 1;
         if (last >= 0)
             AssignFirst(last + 1, in point);
-        return point.emergency || candidates.Count > 0;
+        return point.emergency || candidates.Count > 0 || IsEnemyMainBase(in point.entity);
     }
 
     bool IsEnemyMainBase(in Entity entity) => IsHostile(in entity) && entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase;
@@ -72,7 +83,7 @@ public sealed partial class MovementAI
     void CollectCandidates(in MovementAIState.Point point)
     {
         float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
-        bool areFewAtHome = IsEnemyMainBase(in point.entity) && CountAtHome() < container.waveCount;
+        bool isSiege = IsEnemyMainBase(in point.entity);
         bool doBesiegersStay = container.strategyAI.isPressing && point.interestFactor == intruderInterest;
         candidates.Clear();
         foreach (var unit in bots.walkers)
@@ -81,7 +92,7 @@ public sealed partial class MovementAI
             if (
                 !IsOwn(in unit)
                 || (point.emergency && distance > reach)
-                || (areFewAtHome && IsAtHome(in unit))
+                || (isSiege && !MayBesiege(in unit, in point.entity))
                 || (doBesiegersStay && IsNearerToEnemy(in unit))
             )
                 continue;
@@ -101,18 +112,6 @@ public sealed partial class MovementAI
     bool IsNearerToEnemy(in Entity unit) =>
         PlanarDistance(unit.GetPosition(), FindEnemyMainBase()) < PlanarDistance(unit.GetPosition(), container.playerBase.GetPosition());
 
-    /// <summary>One by one, new fighters would die on their way to an attack.</summary>
-    int CountAtHome()
-    {
-        int count = 0;
-        foreach (var unit in bots.walkers)
-            if (IsOwn(in unit) && IsAtHome(in unit))
-                count++;
-        return count;
-    }
-
-    bool IsAtHome(in Entity unit) => PlanarDistance(unit.GetPosition(), container.playerBase.GetPosition()) < container.homeRange * container.homeRange;
-
     /// <summary>How many of the nearest it takes to kill before being killed, less one; -1 when all together are too weak.</summary>
     int FindStrongEnough(in MovementAIState.Point point, out float timeToKillUs)
     {
@@ -121,6 +120,10 @@ public sealed partial class MovementAI
             ownHealth = 0f,
             enemyDps = 0f,
             enemyHealth = 0f;
+        float courage =
+            point.emergency ? emergencyCourage
+            : point.interestFactor == intruderInterest ? intruderCourage
+            : 1f;
         bool isEvaluated = false;
         for (int i = 0; i < candidates.Count; i++)
         {
@@ -135,7 +138,7 @@ public sealed partial class MovementAI
                     continue;
                 (enemyDps, enemyHealth) = (danger.damagePerSecond, danger.health);
             }
-            ownDps += one.dps * (point.emergency ? emergencyCourage : 1f);
+            ownDps += one.dps * courage;
             ownHealth += one.health;
             if (ownDps == 0f)
                 continue;
@@ -158,8 +161,8 @@ public sealed partial class MovementAI
     /// </summary>
     void AssignFirst(int count, in MovementAIState.Point point)
     {
-        bool isHostile = IsHostile(in point.entity) && point.interestFactor != intruderInterest;
-        float longestWait = IsEnemyMainBase(in point.entity) ? container.maxTimeToGatherForSiege : container.maxTimeToGather;
+        // Those who besiege a main base march together.
+        bool isHostile = IsHostile(in point.entity) && point.interestFactor != intruderInterest && !IsEnemyMainBase(in point.entity);
         var target = point.entity.GetPosition();
         float longest = 0f;
         for (int i = 0; i < count; i++)
@@ -186,7 +189,7 @@ public sealed partial class MovementAI
             task.timeToMove =
                 earlier.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
                 : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f
-                : math.min(longest - task.timeToMove, longestWait);
+                : math.min(longest - task.timeToMove, container.maxTimeToGather);
         }
     }
 

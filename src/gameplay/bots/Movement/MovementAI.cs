@@ -26,6 +26,7 @@ public sealed partial class MovementAI : SubContainer
             CollectEnemyUnits();
         CollectIntruder();
         CollectDropBoxes();
+        PlanSiege(deltaTime);
         SetUnitOrders(deltaTime);
         ReassignUnitsToAttack();
         GatherOthers();
@@ -102,34 +103,23 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>Who has nothing to do waits where the next attack begins.</summary>
     void GatherOthers()
     {
-        var place = FindForemostBuilding();
         foreach (var unit in bots.walkers)
             if (
                 IsOwn(in unit)
                 && !unit.Has<UnitMovementAIState>()
-                && PlanarDistance(unit.GetPosition(), place) > samePlace * samePlace
-                && !IsAtWork(in unit, place)
+                && PlanarDistance(unit.GetPosition(), gatheringPlace) > samePlace * samePlace
+                && !IsAtWork(in unit, gatheringPlace)
             )
-                Send(in unit, place);
+                Send(in unit, gatheringPlace);
     }
 
-    /// <summary>The own place that is nearest to an enemy's main base.</summary>
-    float3 FindForemostBuilding()
-    {
-        var enemy = FindEnemyMainBase();
-        var found = container.playerBase.GetPosition();
-        foreach (var building in bots.buildings)
-            if (IsOwn(in building) && PlanarDistance(building.GetPosition(), enemy) < PlanarDistance(found, enemy))
-                found = building.GetPosition();
-        return found;
-    }
-
-    /// <summary>The own one when no other stands.</summary>
+    /// <summary>The nearest; the own one when no other stands.</summary>
     float3 FindEnemyMainBase()
     {
-        var found = container.playerBase.GetPosition();
+        var home = container.playerBase.GetPosition();
+        var found = home;
         foreach (var building in bots.activeBuildings)
-            if (IsEnemyMainBase(in building))
+            if (IsEnemyMainBase(in building) && (found == home || PlanarDistance(building.GetPosition(), home) < PlanarDistance(found, home)))
                 found = building.GetPosition();
         return found;
     }
@@ -152,10 +142,11 @@ public sealed partial class MovementAI : SubContainer
             task.updateMoveOrderTimer = DrawOrderTimer();
             if (!task.point.isActive || !task.point.entity.IsAlive())
                 continue;
+            var place = IsEnemyMainBase(in task.point.entity) ? FindNextPlace(in unit, task.point.position) : task.point.position;
             if (IsBreaker(in unit, in task.point.entity))
                 SendAgainst(player, in unit, in task.point.entity);
-            else if (!IsAtWork(in unit, task.point.position))
-                Send(in unit, task.point.position);
+            else if (!IsAtWork(in unit, place))
+                Send(in unit, place);
         }
     }
 

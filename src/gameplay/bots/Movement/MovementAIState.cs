@@ -7,6 +7,12 @@ public struct MovementAIState : IStructComponent
     public StackArray20<Point> pointsOfInterest;
     public float attackCooldownTimer;
 
+    /// <summary>Seconds that fighters have been gathering for an attack.</summary>
+    public float gatheringTime;
+
+    /// <summary>Seconds in which all who march to an enemy's main base go on without waiting for each other.</summary>
+    public float stormTime;
+
     /// <summary>Something that units may be sent to.</summary>
     public struct Point
     {

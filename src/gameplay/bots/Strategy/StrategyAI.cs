@@ -10,6 +10,9 @@ public sealed class StrategyAI : SubContainer
     /// <summary>Who has less of the strongest other army than that needs every fighter.</summary>
     const float leastToBuild = 0.6f;
 
+    // Of an army that nobody disturbs.
+    const float finishSeconds = 8f;
+
     /// <summary>Without any means for so long the bot gives up.</summary>
     const float longestDespair = 20f;
 
@@ -23,6 +26,9 @@ public sealed class StrategyAI : SubContainer
 
     /// <summary>The bot's army goes for the enemy's main base before anything else.</summary>
     public bool isPressing => player.Read<StrategyAIState>().isPressing;
+
+    /// <summary>The last thought has ended an attack.</summary>
+    public bool hasBrokenOff => player.Read<StrategyAIState>().hasBrokenOff;
 
     /// <summary>The bot's army is so strong that it leaves the defenders of a main base alone.</summary>
     public bool isOverwhelming => player.Read<StrategyAIState>().isOverwhelming;
@@ -110,12 +116,31 @@ public sealed class StrategyAI : SubContainer
             else if (entry.value.Has<IsActive>() && !entry.value.Has<IsPlayerNeutral>())
                 others = math.max(others, entry.value.Read<PlayerPowerStats>().army);
         state.patience = state.isPressing ? 0f : state.patience + deltaTime;
-        float needed = state.isPressing
-            ? container.yieldFactor
+        float needed =
+            CanFinish() ? container.yieldFactor
+            : state.isPressing ? container.holdFactor
             : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
         state.isOverwhelming = own > others * container.finishFactor;
         state.isHoldingOut = own > others * leastToBuild;
-        state.isPressing = own > others * needed && (state.isPressing || CountAttackers().own >= container.minSquadCount);
+        bool wasPressing = state.isPressing;
+        state.isPressing =
+            container.world.GetTime() > container.firstSiegeTime && own > others * needed && (wasPressing || CountAttackers().own >= container.minSquadCount);
+        state.hasBrokenOff = wasPressing && !state.isPressing;
+    }
+
+    /// <summary>Some other hall would fall within seconds.</summary>
+    bool CanFinish()
+    {
+        float health = player.Read<PlayerPowerStats>().damagePerSecond * finishSeconds;
+        foreach (var building in bots.activeBuildings)
+            if (
+                building.Read<UnitTypeComponent>().unitType == UnitType.MainBase
+                && !IsFriend(in building)
+                && !UnitUtils.IsNeutralOrEmpty(in building)
+                && UnitUtils.GetHealth(in building) < health
+            )
+                return true;
+        return false;
     }
 
     // Allies count too.

@@ -39,6 +39,9 @@ public struct StrategyAIState : IStructComponent
     /// <summary>The army is strong enough to end the battle.</summary>
     public bool isPressing;
 
+    /// <summary>It no longer is, and was a thought ago.</summary>
+    public bool hasBrokenOff;
+
     /// <summary>The army is so strong that it need not fight for its way.</summary>
     public bool isOverwhelming;
 
