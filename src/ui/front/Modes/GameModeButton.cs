@@ -20,7 +20,7 @@ public sealed class GameModeButton : Button
         Align = Place.Left;
         Padding = new Edges(30, 0);
         Background = Theme.Tile.With(Theme.Glow(Theme.Amber, new float2(55, 55)));
-        Children = [.. states, new Icon("ChevronDown", 40, Theme.Dim) { Anchor = Place.Right, Offset = new float2(-24, 0) }];
+        Children = [.. states, new Icon("ChevronDown", 36, Theme.Dim) { Anchor = Place.Right, Offset = new float2(-12, 0) }];
     }
 
     /// <summary>Shows the mode and hides the others.</summary>
