@@ -17,6 +17,10 @@ public sealed class GameWindow : IDisposable
     // What comes from outside, such as an invitation, waits no longer.
     const double calmFrameSeconds = 0.1;
 
+    // Beside another program. The window looks up for whoever comes back several times meanwhile.
+    const double aloneFrameSeconds = 0.25,
+        aloneLookSeconds = 0.05;
+
     // Graphics cards draw no picture that is much larger.
     const int largestBlindSize = 8192;
 
@@ -185,10 +189,11 @@ public sealed class GameWindow : IDisposable
         // After a new picture comes one more frame: it tells whether something has begun to move.
         if (frameStart - lastMoved < secondsToCalm || engine.drawing.hasNewPicture)
             return;
-        double end = frameStart + Math.Clamp(engine.time.untilCalm, wanted, calmFrameSeconds);
+        double end = frameStart + Math.Clamp(engine.time.untilCalm, wanted, engine.hasFocus.Value ? calmFrameSeconds : aloneFrameSeconds),
+            look = engine.hasFocus.Value ? 1.0 / usualFrameRate : aloneLookSeconds;
         for (double next = frameStart + wanted; !hasInput && next < end; )
         {
-            next = Math.Min(next + 1.0 / usualFrameRate, end);
+            next = Math.Min(next + look, end);
             Rest(next);
             TakeInput();
             hasInput = engine.input.hasNews || gpu.screenSize != pixelSize || Raylib.WindowShouldClose() || engine.hasFocus.Value != Raylib.IsWindowFocused();
