@@ -263,6 +263,9 @@ static class SampleScenes
 
     static void OpenBeforeSea(Action open)
     {
+        // What it would show is gone with the login.
+        if (Engine.current.isQuitting)
+            return;
         open();
         if (ScreenStack.current.OpenScreens.Any(static screen => screen.Level == ScreenLevel.Popup))
             ScreenStack.current.Show<Sea>(immediately: true);
