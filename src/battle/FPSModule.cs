@@ -9,7 +9,9 @@ public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
     const float minScale = 0.5f,
         maxScale = 1f,
         minFpsStep = 5f,
-        scaleStep = 0.1f;
+        scaleStep = 0.1f,
+        // Each new size paints the ground anew: not one for each frame.
+        sizes = 8f;
 
     readonly StatStorage fpsStorage = new(50);
     float timeElapsed;
@@ -51,7 +53,8 @@ public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
         var engine = Engine.current;
         float step = deltaTime * scaleStep;
         scale = Math.Clamp(scale + (fps < engine.time.targetFrameRate - minFpsStep ? -step : step), minScale, maxScale);
-        engine.drawing.renderScale = new float2(scale, scale);
+        float shown = MathF.Round(scale * sizes) / sizes;
+        engine.drawing.renderScale = new float2(shown, shown);
     }
 
     static int Round(double value) => (int)Math.Clamp(Math.Round(value), int.MinValue, int.MaxValue);
