@@ -316,7 +316,7 @@ public sealed partial class PromiseTests : IDisposable
     [GeneratedRegex(@"([\d,]+)-([\d,]+)$", RegexOptions.Multiline)]
     private static partial Regex Amounts();
 
-    [GeneratedRegex(@"^(?<own>\d+)( \+ (?<vesk>\d+) vesk)? / (?<needed>\d+)$", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^(?<own>\d+)( \+ (?<vesk>\d+) vesk)? ?/ ?(?<needed>\d+)$", RegexOptions.Multiline)]
     private static partial Regex Shards();
 
     [GeneratedRegex(@"^\+?\d[\d,]*$")]
