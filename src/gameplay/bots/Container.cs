@@ -19,7 +19,7 @@ public sealed class Container : AILogicContainer
 
     /// <summary>What that falls by in each second without such an attack, down to <see cref="leastPressFactor"/>: who only waits is beaten by the clock.</summary>
     public float impatience = 0.01f;
-    public float leastPressFactor = 1.1f;
+    public float leastPressFactor = 0.85f;
 
     /// <summary>The attack ends when the army has become weaker than that: who fights on beside towers loses all.</summary>
     public float holdFactor = 1f;
