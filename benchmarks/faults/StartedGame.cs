@@ -131,7 +131,8 @@ sealed class StartedGame : IDisposable
     {
         if (kind == "reads")
             Read.Add(text);
-        else if (kind == "holds")
+        // A kill may cut off the last word.
+        else if (kind == "holds" && text.EndsWith('}'))
             (Held, Begun, IsDone) = (Holdings.Parse(text), null, false);
         else if (kind == "begins")
             Begun = text;
