@@ -57,7 +57,8 @@ public sealed class CommandTests
         console.Run("battle units");
         string hall = console.Lines.First(static line => line.Text.Contains("hall of Player2")).Text;
         console.Run($"battle inspect {hall[..hall.IndexOf(':')]}");
-        Assert.Contains(console.Lines, static line => line.Text == "UnitHealthMax value: 4500");
+        string health = hall.Split("health ")[1].Split(' ')[0];
+        Assert.Contains(console.Lines, line => line.Text == $"UnitHealthMax value: {health}");
         console.Run("battle systems");
         game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameIsStarted), realSecondsAtMost: 60);
         console.Run("battle systems");
