@@ -144,6 +144,20 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         sides.Background = Lights(players.players[0].Side, players.players[1].Side);
         rivals.IsMirrored = players.players[0].Side > players.players[1].Side;
         matchmakingComponent.Hide();
+        ShowOpponent(fighting).Forget();
+    }
+
+    /// <summary>He comes with all his cards' portraits: one by one they would pop in.</summary>
+    async Task ShowOpponent(List<MatchPlayer> fighting)
+    {
+        const float longestWait = 1.5f;
+        var portraits = Task.WhenAll(
+            fighting.SelectMany(static player =>
+                PlayersFeature.GetCardsFromMatchPlayer(player, canBeLocked: false).Select(card => CardPictures.Load(card.type, card.skinId, (int)player.Slot))
+            )
+        );
+        if (!portraits.IsCompleted)
+            await Task.WhenAny(portraits, Engine.current.frame.Delay(longestWait, unscaled: true));
         players.players[1].Show();
         rivals.Show();
     }
