@@ -63,6 +63,7 @@ command.SetAction(
         string program = arguments.GetValue(game)!;
         string? host = arguments.GetValue(address);
         using var log = new ServerLog(arguments.GetValue(data)!);
+        using var memory = new MemoryCare();
         if (!File.Exists(program))
             log.Write(LogLevel.Warning, $"Nobody checks the results of matches here, since there is no {program}. Name the game's program with --referee.");
         try
