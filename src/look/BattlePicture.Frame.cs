@@ -73,9 +73,9 @@ public sealed partial class BattlePicture
     /// <returns>Whether the last picture can be drawn on.</returns>
     bool FindCovered(Camera camera)
     {
-        camera.drawsOnKept = camera.hasKeptPicture && painter != null && atRest >= secondsToRest && Draws(lastStep + 1);
-        if (painter == null)
+        if (painter == null || !camera.keepsPicture)
             return false;
+        camera.drawsOnKept = camera.hasKeptPicture && atRest >= secondsToRest && Draws(lastStep + 1);
         foreach (var batch in figures.all)
             batch.CoverGround(groundPass);
         sprites.CoverGround(groundPass);

@@ -30,6 +30,9 @@ public sealed class Camera : Scenescript
     /// <summary>Where it draws; null stands for the window.</summary>
     public RenderTarget? target { get; set; }
 
+    /// <summary>Its picture stays for the next frame. Elsewhere nobody needs to find out what changes.</summary>
+    public bool keepsPicture { get; internal set; }
+
     /// <summary>Its last picture is still there to be drawn on. Known when <see cref="Preparing"/> is raised.</summary>
     public bool hasKeptPicture { get; internal set; }
 

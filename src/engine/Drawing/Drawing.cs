@@ -185,12 +185,13 @@ public sealed partial class Drawing : IDisposable
     internal void Draw(Camera camera)
     {
         bool isInScene = camera.target == null;
-        camera.hasKeptPicture = isInScene && isApart && !keepsScene && keptCamera == camera;
+        camera.keepsPicture = isInScene && isApart;
+        camera.hasKeptPicture = camera.keepsPicture && !keepsScene && keptCamera == camera;
         camera.drawsOnKept = false;
         camera.changes.Clear();
         camera.RaisePreparing();
         if (isInScene)
-            (keptCamera, isSceneWhole) = (isApart ? camera : null, isSceneWhole | !camera.drawsOnKept);
+            (keptCamera, isSceneWhole) = (camera.keepsPicture ? camera : null, isSceneWhole | !camera.drawsOnKept);
         engine.gpu.SetTarget(camera.target ?? sceneTarget);
         if (camera is { drawsOnKept: false, clearColor: { } color })
             engine.gpu.Clear(color);

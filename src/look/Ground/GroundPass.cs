@@ -9,7 +9,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     // Waves and clouds move by less than a pixel meanwhile, or neighbours would not fit together.
     const float secondsToTurn = 0.4f;
 
-    // A shadow that a standing figure throws moves a little all the same, as wings and breath do.
+    // Without the flags for exact pixels and for light that is there, which hold for whole lists.
     const int kinds = (int)GroundShader.Kind.Exact;
 
     // By day lamps are faint; at night a moving one must not leave its light behind.

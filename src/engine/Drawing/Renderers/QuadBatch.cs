@@ -47,27 +47,9 @@ public sealed partial class QuadBatch : IDisposable
 
     public QuadBatch()
     {
-        shader = new Shader(
-            "quads",
-            vertexSource,
-            """
-            #version 330
-            in vec2 uv; in vec4 color; out vec4 result;
-            uniform sampler2D picture;
-            // The plain call would lead a software renderer onto its short way, on which some lose the tint.
-            void main() { result = max(texture(picture, uv) * color, 0.0); }
-            """
-        );
-        untinted = new Shader(
-            "quads without a tint",
-            vertexSource,
-            """
-            #version 330
-            in vec2 uv; in vec4 color; out vec4 result;
-            uniform sampler2D picture;
-            void main() { result = texture(picture, uv); }
-            """
-        );
+        // The plain call would lead a software renderer onto its short way, on which some lose the tint.
+        shader = Program("quads", "max(texture(picture, uv) * color, 0.0)");
+        untinted = Program("quads without a tint", "texture(picture, uv)");
         white = new Texture(1, 1, [255, 255, 255, 255], options: TextureOptions.None, name: "white");
         mesh = new Mesh(VertexLayout.From(0, VertexFormat.Float3, VertexFormat.Float2, VertexFormat.Byte4), "quads");
         var indices = new ushort[maxQuads * 6];
@@ -76,6 +58,18 @@ public sealed partial class QuadBatch : IDisposable
             indices[i * 6 + k] = (ushort)(i * 4 + (k < 3 ? k : (k - 1) % 4));
         mesh.SetIndices(indices);
     }
+
+    static Shader Program(string name, string colour) =>
+        new(
+            name,
+            vertexSource,
+            $$"""
+            #version 330
+            in vec2 uv; in vec4 color; out vec4 result;
+            uniform sampler2D picture;
+            void main() { result = {{colour}}; }
+            """
+        );
 
     /// <summary>What lies outside is not drawn, in pixels from the target's upper left corner. Holds for the quads that follow.</summary>
     public Rect? clip { get; set; }
