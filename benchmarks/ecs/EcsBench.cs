@@ -53,7 +53,7 @@ public static class EcsBench
         });
         Print(output, "add and remove 1 component", change, limit / 3);
         output.WriteLine(
-            $"  {change / count * 1e9:0} ns for each; within one system, while the storage grows: {string.Join(", ", MeasureGrowing(count).Select(static time => $"{time * 1e9:0}"))} ns at its start, middle and end"
+            $"  {change / count * 1e9:0} ns for both; within one system, while the storage grows: {string.Join(", ", MeasureGrowing(count).Select(static time => $"{time * 1e9:0}"))} ns at its start, middle and end"
         );
     }
 

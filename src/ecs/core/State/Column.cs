@@ -25,12 +25,6 @@ unsafe struct Column
     /// <summary>Like <see cref="readable"/>, but 0 for types whose writes need more than the value.</summary>
     public uint writable;
 
-    public uint bitsLength;
-
-    /// <summary>For tags: the row of bits by entity id in which the type has its own. A tag needs no more.</summary>
-    // PERF: with slots of their own, tags took a quarter of the state of 500 fighters.
-    public ulong* bits;
-
     /// <summary>Memory for slots. It stays with this object from one copy to the next.</summary>
     public ushort* table;
 

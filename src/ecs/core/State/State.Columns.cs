@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
@@ -17,9 +18,17 @@ public unsafe partial class State
     // Pinned, so that the address stays good as long as this object lives.
     readonly Column[] columnTable = GC.AllocateArray<Column>(ComponentTypesRegistry.maxTypes, pinned: true);
     readonly ManagedValues?[] managed = new ManagedValues?[ComponentTypesRegistry.maxTypes];
-    readonly StateArray<ulong>[] typesOfEntity = new StateArray<ulong>[wordCount];
+
+    /// <summary>By entity id, a bit for each component that the entity has. A tag needs no more.</summary>
+    // PERF: with slots of their own, tags took a quarter of the state of 500 fighters.
+    readonly StateArray<ulong>[] typesOfEntity = GC.AllocateArray<StateArray<ulong>>(wordCount, pinned: true);
+
+    /// <summary>A bit for each type that has a storage.</summary>
+    // PERF: most types have none. To look at each, going back to an empty battle took 2.3 times as long as a copy of its bytes, not 1.8.
+    readonly ulong[] stored = new ulong[wordCount];
 
     Column* columns;
+    StateArray<ulong>* bitRows;
     ushort* versions;
     StateArray<ColumnHeader> headers;
     StateList<int> grown;
@@ -35,7 +44,7 @@ public unsafe partial class State
     }
 
     /// <summary>Whether the entity has the component, by type number.</summary>
-    public bool HasDataBit(in Entity entity, int typeId) => SlotOf(typeId, entity.id) != 0;
+    public bool HasDataBit(in Entity entity, int typeId) => HasBit(typeId, entity.id);
 
     /// <summary>Appends the numbers of all components of the entity in ascending order.</summary>
     public void CollectTypes(in Entity entity, ICollection<int> into)
@@ -52,7 +61,7 @@ public unsafe partial class State
     internal bool HasAnyWith(int typeId)
     {
         foreach (int id in storage.GetAlive())
-            if (SlotOf(typeId, id) != 0)
+            if (HasBit(typeId, id))
                 return true;
         return false;
     }
@@ -66,12 +75,19 @@ public unsafe partial class State
         return false;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    bool HasBit(int typeId, int id)
+    {
+        var row = bitRows + (typeId >> 6);
+        return (uint)id < (uint)row->length && (row->data[id] >> typeId & 1) != 0;
+    }
+
     /// <summary>For tags 1, if the entity has it.</summary>
+    int SlotOf(ComponentType type, int id) => type.isTag ? (HasBit(type.id, id) ? 1 : 0) : SlotOf(type.id, id);
+
     int SlotOf(int typeId, int id)
     {
         ref var column = ref columns[typeId];
-        if (column.bits != null)
-            return (uint)id < column.bitsLength ? (int)(column.bits[id] >> typeId & 1) : 0;
         return (uint)id < column.slotsLength ? column.slots[id] : SlotBeyond(typeId, id);
     }
 
@@ -109,11 +125,7 @@ public unsafe partial class State
             column.slots[id] = (ushort)slot;
         }
         ref var types = ref typesOfEntity[type.id >> 6];
-        var before = types.data;
         types.Grow(ref allocator, id + 1);
-        // A tag may have been registered after the row has last grown.
-        if (types.data != before || type.isTag && columns[type.id].bits == null)
-            BindTags(type.id >> 6);
         types.data[id] |= 1ul << (type.id & 63);
         return slot;
     }
@@ -177,6 +189,7 @@ public unsafe partial class State
         else
         {
             header.block = header.lastBlock = MakeBlock(type, 0, capacity + 1);
+            stored[type.id >> 6] |= 1ul << type.id;
         }
         header.capacity += capacity;
         BindColumn(type.id);
@@ -254,20 +267,6 @@ public unsafe partial class State
         column.furtherBits = (byte)BitOperations.Log2(BitOperations.RoundUpToPowerOf2((uint)column.further[0]->capacity));
     }
 
-    /// <summary>Tags of this word find their bits again.</summary>
-    void BindTags(int word)
-    {
-        ref var rows = ref typesOfEntity[word];
-        int end = Math.Min(ComponentTypesRegistry.count, (word + 1) * 64);
-        for (int typeId = word * 64; typeId < end; typeId++)
-        {
-            if (!ComponentTypesRegistry.Get(typeId).isTag)
-                continue;
-            columns[typeId].bits = rows.data;
-            columns[typeId].bitsLength = (uint)rows.length;
-        }
-    }
-
     void CopyColumns(State other)
     {
         headers = other.headers;
@@ -276,41 +275,30 @@ public unsafe partial class State
         headers.Rebind(ref allocator);
         grown.Rebind(ref allocator);
         for (int word = 0; word < wordCount; word++)
-            typesOfEntity[word].Rebind(ref allocator);
-        int count = ComponentTypesRegistry.count;
-        for (int i = 0; i < count; i++)
-            CopyColumn(i);
-        for (int word = 0; word < wordCount; word++)
-            if (typesOfEntity[word].length > 0)
-                BindTags(word);
-        for (int i = 0; i < count; i++)
         {
-            if (other.managed[i] is { } source)
-                (managed[i] ??= ComponentTypesRegistry.Get(i).MakeManagedValues()!).CopyFrom(source);
-            else
-                managed[i] = null;
+            typesOfEntity[word].Rebind(ref allocator);
+            ulong next = other.stored[word];
+            for (ulong bits = stored[word] & ~next; bits != 0; bits &= bits - 1)
+                ForgetColumn(word * 64 + BitOperations.TrailingZeroCount(bits));
+            for (ulong bits = next; bits != 0; bits &= bits - 1)
+                CopyColumn(other, word * 64 + BitOperations.TrailingZeroCount(bits));
+            stored[word] = next;
         }
     }
 
-    void CopyColumn(int typeId)
+    void CopyColumn(State other, int typeId)
     {
         ref var column = ref columns[typeId];
-        column.hasTimers = false;
-        if (typeId >= headers.length || !headers.data[typeId].block.IsValid)
-        {
-            // Tags find theirs again afterwards.
-            column.bits = null;
-            column.bitsLength = 0;
-            if (column.values != nothing)
-                ForgetColumn(ref column);
-            return;
-        }
         BindColumn(typeId);
         if (!isSimulated)
             column.slotsLength = 0;
         else if (!column.isLookupDone)
             MakeLookup(typeId);
         column.isLookupDone = false;
+        if (other.managed[typeId] is { } source)
+            (managed[typeId] ??= ComponentTypesRegistry.Get(typeId).MakeManagedValues()!).CopyFrom(source);
+        else
+            managed[typeId] = null;
     }
 
     void ClearColumns()
@@ -318,10 +306,10 @@ public unsafe partial class State
         headers = default;
         grown = default;
         Array.Clear(typesOfEntity);
+        Array.Clear(stored);
         isSimulated = false;
         FreeLookups();
         ForgetColumns(columnTable.Length);
-        Array.Clear(managed);
         versions = null;
     }
 

@@ -14,9 +14,9 @@ public unsafe partial class State
     public bool Has<T>(in Entity entity)
         where T : struct
     {
-        Column* column = columns + AllComponentTypes<T>.typeId;
         if (AllComponentTypes<T>.isTag)
-            return (uint)entity.id < column->bitsLength && (column->bits[entity.id] >> AllComponentTypes<T>.typeId & 1) != 0;
+            return HasBit(AllComponentTypes<T>.typeId, entity.id);
+        Column* column = columns + AllComponentTypes<T>.typeId;
         return ((uint)entity.id < column->slotsLength ? column->slots[entity.id] : SlotBeyond(AllComponentTypes<T>.typeId, entity.id)) != 0;
     }
 
@@ -95,7 +95,7 @@ public unsafe partial class State
     public bool Remove<T>(in Entity entity)
         where T : struct
     {
-        int slot = SlotOf(AllComponentTypes<T>.typeId, entity.id);
+        int slot = SlotOf(AllComponentTypes<T>.type, entity.id);
         if (slot == 0)
             return false;
         WarnOfStaleHandle(entity, "Remove", typeof(T));
@@ -116,7 +116,7 @@ public unsafe partial class State
             for (ulong bits = typesOfEntity[word].data[entity.id]; bits != 0; bits &= bits - 1)
             {
                 var type = ComponentTypesRegistry.Get(word * 64 + System.Numerics.BitOperations.TrailingZeroCount(bits));
-                int slot = SlotOf(type.id, entity.id);
+                int slot = SlotOf(type, entity.id);
                 TryClearValue(type, slot);
                 ReleaseSlot(type, entity.id, slot);
             }
@@ -171,14 +171,14 @@ public unsafe partial class State
     {
         if (type.isManaged || type.isDisposable)
             return false;
-        var value = new ReadOnlySpan<byte>(ValueAt(type, SlotOf(type.id, id)), type.size);
-        return value.SequenceEqual(new ReadOnlySpan<byte>(other.ValueAt(type, other.SlotOf(type.id, id)), type.size));
+        var value = new ReadOnlySpan<byte>(ValueAt(type, SlotOf(type, id)), type.size);
+        return value.SequenceEqual(new ReadOnlySpan<byte>(other.ValueAt(type, other.SlotOf(type, id)), type.size));
     }
 
     /// <summary>The tick, in its low 16 bits, in which a versioned component was last written.</summary>
     public ushort GetVersion(ComponentType type, int entityId)
     {
-        int slot = SlotOf(type.id, entityId);
+        int slot = SlotOf(type, entityId);
         return slot == 0 || !type.isVersioned ? (ushort)0 : VersionAt(type, slot);
     }
 
@@ -194,7 +194,7 @@ public unsafe partial class State
     ref readonly T ReadSlow<T>(int id)
         where T : struct
     {
-        int slot = SlotOf(AllComponentTypes<T>.typeId, id);
+        int slot = SlotOf(AllComponentTypes<T>.type, id);
         if (slot == 0 || AllComponentTypes<T>.isTag)
             return ref Absent<T>.value;
         return ref ValueOf<T>(slot);
@@ -205,7 +205,7 @@ public unsafe partial class State
         where T : struct
     {
         var type = AllComponentTypes<T>.type;
-        int slot = SlotOf(type.id, entity.id);
+        int slot = SlotOf(type, entity.id);
         if (slot == 0)
         {
             slot = TakeSlot(type, entity.id);

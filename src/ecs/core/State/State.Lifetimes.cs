@@ -34,6 +34,7 @@ public unsafe partial class State
     StateArray<byte> waitingValues;
     int waitingBytes;
     readonly List<IComponentBase> waitingObjects = [];
+    readonly List<int> typesWithTimers = [];
 
     /// <summary>Sets a component that the framework removes again.</summary>
     /// <param name="seconds">0 for a single tick. Otherwise an entity that has the component already keeps it as it is.</param>
@@ -96,7 +97,7 @@ public unsafe partial class State
                 continue;
             timed.data[i].isForgotten = !SetKeptValue(component.entity, component.typeId, component.valueAt, keepsOld: true);
             timed.data[i].lifetime = ComponentLifetime.NotifyAllSystemsBelow;
-            columns[component.typeId].hasTimers = true;
+            WatchTimers(component.typeId);
         }
         waitingBytes = 0;
         waitingObjects.Clear();
@@ -148,7 +149,7 @@ public unsafe partial class State
         if (lifetime == ComponentLifetime.NotifyAllSystemsBelow)
         {
             Set(entity, value);
-            columns[component.typeId].hasTimers = true;
+            WatchTimers(component.typeId);
         }
         else
         {
@@ -158,6 +159,14 @@ public unsafe partial class State
             component.valueAt = KeepValue(value);
         }
         timed.Add(ref allocator, component);
+    }
+
+    void WatchTimers(int typeId)
+    {
+        if (columns[typeId].hasTimers)
+            return;
+        columns[typeId].hasTimers = true;
+        typesWithTimers.Add(typeId);
     }
 
     /// <summary>The component begins anew, or ends: what is left of its time no longer counts.</summary>
@@ -254,8 +263,11 @@ public unsafe partial class State
         endTickKeys.Rebind(ref allocator);
         timed.Rebind(ref allocator);
         waitingValues.Rebind(ref allocator);
+        foreach (int typeId in typesWithTimers)
+            columns[typeId].hasTimers = false;
+        typesWithTimers.Clear();
         foreach (ref var component in timed.span)
-            columns[component.typeId].hasTimers = true;
+            WatchTimers(component.typeId);
     }
 
     void ClearLifetimes()
@@ -266,5 +278,6 @@ public unsafe partial class State
         waitingValues = default;
         waitingBytes = 0;
         waitingObjects.Clear();
+        typesWithTimers.Clear();
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Loam.ECS;
 
 // Tables that find an entity's slot in a component storage. They follow from the owners of the slots, so they are no part of
@@ -62,25 +64,28 @@ public unsafe partial class State
     // PERF: to make them all anew took as long as copying the state of 500 fighters.
     void FollowLookups(State other)
     {
-        int count = Math.Min(headers.length, other.headers.length);
-        for (int i = 0; i < count; i++)
-        {
-            ref var old = ref headers.data[i];
-            ref var next = ref other.headers.data[i];
-            ref var column = ref columns[i];
-            // Some parts lie in further blocks only while a system runs.
-            if (!old.block.IsValid || !next.block.IsValid || old.block != old.lastBlock || next.block != next.lastBlock)
-                continue;
-            if (column.slotsLength < other.storage.idsLength)
-                WidenLookup(ref column, other.storage.idsLength);
-            var type = ComponentTypesRegistry.Get(i);
-            FollowOwners(
-                column.table,
-                new ReadOnlySpan<int>(OwnersOf(type, (ColumnBlock*)allocator.GetPtr(old.block)), old.highest + 1),
-                new ReadOnlySpan<int>(OwnersOf(type, (ColumnBlock*)other.allocator.GetPtr(next.block)), next.highest + 1)
-            );
-            column.isLookupDone = true;
-        }
+        for (int word = 0; word < wordCount; word++)
+        for (ulong bits = stored[word] & other.stored[word]; bits != 0; bits &= bits - 1)
+            FollowLookup(other, word * 64 + BitOperations.TrailingZeroCount(bits));
+    }
+
+    void FollowLookup(State other, int typeId)
+    {
+        ref var old = ref headers.data[typeId];
+        ref var next = ref other.headers.data[typeId];
+        ref var column = ref columns[typeId];
+        // Some parts lie in further blocks only while a system runs.
+        if (old.block != old.lastBlock || next.block != next.lastBlock)
+            return;
+        if (column.slotsLength < other.storage.idsLength)
+            WidenLookup(ref column, other.storage.idsLength);
+        var type = ComponentTypesRegistry.Get(typeId);
+        FollowOwners(
+            column.table,
+            new ReadOnlySpan<int>(OwnersOf(type, (ColumnBlock*)allocator.GetPtr(old.block)), old.highest + 1),
+            new ReadOnlySpan<int>(OwnersOf(type, (ColumnBlock*)other.allocator.GetPtr(next.block)), next.highest + 1)
+        );
+        column.isLookupDone = true;
     }
 
     static void FollowOwners(ushort* table, ReadOnlySpan<int> before, ReadOnlySpan<int> after)
@@ -133,10 +138,12 @@ public unsafe partial class State
     void ForgetColumns(int count)
     {
         for (int i = 0; i < count; i++)
-            ForgetColumn(ref columns[i]);
+            ForgetColumn(i);
     }
 
-    static void ForgetColumn(ref Column column) =>
+    void ForgetColumn(int typeId)
+    {
+        ref var column = ref columns[typeId];
         column = new Column
         {
             slots = nowhere,
@@ -146,6 +153,8 @@ public unsafe partial class State
             tableLength = column.tableLength,
             further = column.further,
         };
+        managed[typeId] = null;
+    }
 
     void FreeLookups()
     {

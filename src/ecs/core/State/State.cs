@@ -35,6 +35,7 @@ public unsafe partial class State
     {
         storage = new FiltersArchetypeStorage(this);
         columns = (Column*)Unsafe.AsPointer(ref columnTable[0]);
+        bitRows = (StateArray<ulong>*)Unsafe.AsPointer(ref typesOfEntity[0]);
         ForgetColumns(columnTable.Length);
         localVersion = ++stateVersion;
     }
