@@ -101,6 +101,29 @@ public sealed class MapToolTests : IDisposable
     }
 
     [Fact]
+    public void WhatHappensToABuildingHappensOnTheOtherSideForTheOtherPlayer()
+    {
+        Choose("Buildings");
+        test.Press("Turned");
+        PressCell(-8, 2);
+        Assert.Equal([((-8, 2), Player.Player1), ((7, -3), Player.Player2)], Units());
+
+        // What was placed by hand is found too.
+        map.units[^1].offset = new float2(0.2f, -0.1f);
+        test.Press(screen.FindAll<Button>().First(static button => button is { Style: null, IsOnScreen: true, Pressed: not null, Offset.x: > 0f }));
+        test.Press(ScreenStack.current.Focused!.FindAll<Choice>().ElementAt((int)Player.Player3));
+        test.PressKeys(Key.Escape);
+        Assert.Equal([((-8, 2), Player.Player4), ((7, -3), Player.Player3)], Units());
+
+        PressCell(7, -3);
+        Assert.Empty(map.units);
+        test.PressKeys(Key.LeftControl, Key.Z);
+        Assert.Equal(2, map.units.Count);
+
+        IEnumerable<((int, int), Player)> Units() => map.units.Select(static unit => ((unit.position.x, unit.position.y), unit.owner)).Order();
+    }
+
+    [Fact]
     public void TriggersMoveAmongThoseOfTheirFolder()
     {
         var folder = map.AddTriggerDirectory(0);

@@ -84,15 +84,16 @@ sealed class WorkshopZoneScreen() : ObjectScreen(Texts.WorkshopZoneOwner)
     }
 }
 
-/// <summary>A building or fighter that the map places.</summary>
+/// <summary>A building or fighter that the map places. What is said of it holds for its images too.</summary>
 sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding, width: 800)
 {
     /// <param name="zone">None for what stands outside of zones.</param>
-    public void OnParametersPass(MapData map, MapData.Zone? zone, MapData.Unit unit, Action onChanged)
+    public void OnParametersPass(MapData map, MapData.Zone? zone, MapData.Unit unit, Action onChanged, Sides sides = Sides.One)
     {
         this.onChanged = onChanged;
-        AddPlayers(unit.owner, player => unit.owner = player, zone);
-        AddNumber(Texts.WorkshopMana, unit.resourceValue, value => unit.resourceValue = (int)value, least: -1f);
+        var images = sides.ImagesOf(unit, map);
+        AddPlayers(unit.owner, SetOwner, zone);
+        AddNumber(Texts.WorkshopMana, unit.resourceValue, value => Set(image => image.resourceValue = (int)value), least: -1f);
         content.Add(
             new Toggle(Texts.WorkshopOnce, ToggleLook.Switch)
             {
@@ -100,12 +101,26 @@ sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding, wid
                 IsInteractable = zone != null,
                 Changed = isOn =>
                 {
-                    unit.buildingOnce = isOn;
+                    Set(image => image.buildingOnce = isOn);
                     onChanged();
                 },
             }
         );
-        AddRemoval(() => (zone?.units ?? map.units).Remove(unit));
+        AddRemoval(() => sides.Remove(unit, map));
+
+        void Set(Action<MapData.Unit> change)
+        {
+            foreach (var image in images.OfType<MapData.Unit>())
+                change(image);
+        }
+
+        void SetOwner(Player player)
+        {
+            Player[] owners = [.. images.Select((_, side) => sides.OwnerOn(side, player, map))];
+            // The unit's own side has the last word.
+            for (int side = images.Length - 1; side >= 0; side--)
+                images[side]?.owner = owners[side];
+        }
     }
 }
 

@@ -21,7 +21,7 @@ sealed class MapStage : IDisposable
     readonly Sceneprop root = new("Workshop");
     readonly BattleStage stage;
     readonly List<Figure> figures = [];
-    Figure? preview;
+    readonly List<Figure> previews = [];
     Rect? stale;
     bool isPainting;
 
@@ -43,10 +43,13 @@ sealed class MapStage : IDisposable
         view.Show(map, maps.cellSize);
         ShowAreas();
         ShowUnits();
-        view.ShowFirstGround(Clearings()).Forget();
+        whole = view.ShowFirstGround(Clearings());
     }
 
     public MapData map { get; }
+
+    /// <summary>Ends when the ground can be seen.</summary>
+    public Task whole { get; }
     public MapsFeature maps { get; }
     public MapView view { get; }
     public Grid grid => view.grid;
@@ -148,9 +151,7 @@ sealed class MapStage : IDisposable
 
     public void ShowUnits()
     {
-        foreach (var figure in figures)
-            figure.Remove();
-        figures.Clear();
+        Clear(figures);
         foreach (var unit in map.allUnits)
         {
             if (ModelOf(LookOf(unit), unit.owner) is not { } model)
@@ -161,24 +162,26 @@ sealed class MapStage : IDisposable
         }
     }
 
-    /// <summary>A unit that is not on the map yet, seen at this cell.</summary>
-    public void ShowPreview(UnitType type, int3 cell, Player owner)
+    /// <summary>Units that are not on the map yet, seen where a press would put them.</summary>
+    public void ShowPreview(UnitType type, IEnumerable<(int3 cell, Player owner)> places)
     {
-        var model = ModelOf(type, owner);
-        if (preview?.model != model)
-        {
-            HidePreview();
-            if (model != null)
-                preview = stage.picture.Add(model);
-        }
-        if (preview is { } figure)
-            (figure.position, figure.side, figure.isSelected) = (MiddleOf(cell), (int)owner, true);
+        HidePreview();
+        foreach (var (cell, owner) in places)
+            if (ModelOf(type, owner) is { } model)
+            {
+                var figure = stage.picture.Add(model);
+                (figure.position, figure.side, figure.isSelected) = (MiddleOf(cell), (int)owner, true);
+                previews.Add(figure);
+            }
     }
 
-    public void HidePreview()
+    public void HidePreview() => Clear(previews);
+
+    static void Clear(List<Figure> figures)
     {
-        preview?.Remove();
-        preview = null;
+        foreach (var figure in figures)
+            figure.Remove();
+        figures.Clear();
     }
 
     /// <summary>The ground is painted anew there, within the next frames.</summary>

@@ -7,12 +7,13 @@ namespace Orrery.Workshop;
 
 /// <summary>
 /// Places buildings and fighters. In a zone they belong to its owner, outside to the chosen player. A stroke that begins on a
-/// unit takes away.
+/// unit takes away. The map's other sides get the same, each for its own player.
 /// </summary>
 sealed class BuildingsComponent : MapTool
 {
     readonly Part list = new() { Width = Length.Fill, Height = Length.Fill };
     readonly Choices players = Choices.OfPlayers(columns: 5, Player.Player1);
+    readonly SidesChoice sides = new();
     UnitType[] buildings = [];
     Choices? choices;
     bool beginPlace,
@@ -27,7 +28,11 @@ sealed class BuildingsComponent : MapTool
         Add(new Label(Texts.WorkshopBuildingsHelp, Theme.Note) { Width = Length.Fill });
         Add(new Label(Texts.WorkshopOutsideOfZones, Theme.Note) { Width = Length.Fill });
         Add(players);
+        Add(sides);
     }
+
+    // What will stand there is seen inside.
+    public override Color markColor => Color.clear;
 
     protected override void OnMapShown()
     {
@@ -106,8 +111,9 @@ sealed class BuildingsComponent : MapTool
         return CardPictures.units.GetDataConfigHeader(type) == null ? null : CardPictures.units.GetLoadedDataConfig(type, ensureLoad: true);
     }
 
-    // What will stand there is seen inside.
-    public override void PaintMark(IPainter painter, Rect area) => PaintFrame(painter, area);
+    public override void OnChosen() => sides.Follow(map);
+
+    public override CellBox[] ImagesOf(CellBox block) => sides.selected.ImagesOf(block, map);
 
     public override void AddTags()
     {
@@ -123,14 +129,14 @@ sealed class BuildingsComponent : MapTool
             stage.MiddleOf(unit),
             unit.owner,
             unit.resourceValue > 0 ? $"{unit.resourceValue}" : "",
-            () => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, screen.OnMapChanged))
+            () => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, screen.OnMapChanged, sides.selected))
         );
 
     public override void OnPointed(int3? cell)
     {
         var zone = cell is { } at ? map.GetZone(at) : null;
         if (cell is { } free && !beginPlace && !IsTaken(free))
-            stage.ShowPreview(selected, free, zone?.owner ?? (Player)players.selected);
+            stage.ShowPreview(selected, PlacesOf(free));
         else
             stage.HidePreview();
         if (zone == prevZone)
@@ -150,14 +156,13 @@ sealed class BuildingsComponent : MapTool
     {
         if (!beginPlace)
             return;
-        var (zone, units) = (map.GetZone(cell), ListAt(cell));
-        bool isTaken = IsTaken(cell);
-        if (isTaken == placeRemove)
+        if (IsTaken(cell) == placeRemove)
             return;
-        if (isTaken)
-            units.RemoveAll(unit => unit.position == cell);
+        if (placeRemove)
+            AddAll(cell);
         else
-            Add(cell, zone);
+            foreach (var unit in ListAt(cell).FindAll(unit => unit.position == cell))
+                sides.selected.Remove(unit, map);
         map.SetDirty();
         screen.OnBuildingsChanged();
     }
@@ -168,14 +173,37 @@ sealed class BuildingsComponent : MapTool
 
     List<MapData.Unit> ListAt(int3 cell) => map.GetZone(cell)?.units ?? map.units;
 
-    void Add(int3 cell, MapData.Zone? zone)
+    /// <summary>Where a press puts a unit, and for whom: the pointer's cell, then its images.</summary>
+    (int3 cell, Player owner)[] PlacesOf(int3 cell)
     {
-        var unit = zone == null ? map.AddUnit() : map.AddUnit(zone);
-        (unit.position, unit.unitType, unit.owner) = (cell, selected, zone?.owner ?? (Player)players.selected);
+        var owner = map.GetZone(cell)?.owner ?? (Player)players.selected;
+        return
+        [
+            .. ImagesOf(new CellBox(cell, int3.one))
+                .Select((image, side) => (image.position, map.GetZone(image.position)?.owner ?? sides.selected.OwnerOn(side, owner, map)))
+                .DistinctBy(static place => place.position),
+        ];
+    }
+
+    void AddAll(int3 cell)
+    {
+        bool isHomeless = false;
+        // The pointer's own comes last: where two halls are one too many, it stays.
+        foreach (var (place, owner) in PlacesOf(cell).Reverse())
+            if (!IsTaken(place))
+                isHomeless |= !Add(place, owner);
+        if (isHomeless)
+            PopupHintScreen.Show(Texts.WorkshopBaseNeedsOwner, null);
+    }
+
+    /// <returns>False for a hall that may not stand there.</returns>
+    bool Add(int3 cell, Player owner)
+    {
+        var unit = map.GetZone(cell) is { } zone ? map.AddUnit(zone) : map.AddUnit();
+        (unit.position, unit.unitType, unit.owner) = (cell, selected, owner);
         // Buildings have no mana in them unless somebody says so; -1 takes what their kind has.
         if (unit.unitType is 1 or (>= 1001 and <= 1009))
             unit.resourceValue = -1;
-        if (BuildingRules.ValidateMainBases(map, unit) && !ListAt(cell).Contains(unit))
-            PopupHintScreen.Show(Texts.WorkshopBaseNeedsOwner, null);
+        return !BuildingRules.ValidateMainBases(map, unit) || ListAt(cell).Contains(unit);
     }
 }

@@ -64,7 +64,7 @@ abstract class MapTool : Part
 
     public static void PaintMark(IPainter painter, Rect area, Color color)
     {
-        painter.Fill(area, color.WithAlpha(0.55f), 6);
+        painter.Fill(area, color.WithAlpha(0.55f * color.a), 6);
         PaintFrame(painter, area);
     }
 

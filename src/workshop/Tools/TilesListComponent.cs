@@ -20,19 +20,8 @@ class TilesListComponent : MapTool
     };
 
     readonly Choices brushSize = new(5, Enumerable.Range(1, 5).Select(static size => new Choice(Color.Hex("2F6C78"), $"x{size}") { Width = 62, Height = 54 }));
-    readonly Choices mirror = new(
-        2,
-        new[] { Texts.WorkshopSidesOne, Texts.WorkshopSidesMirrored, Texts.WorkshopSidesTurned, Texts.WorkshopSidesAll }.Select(static name => new Choice(
-            Color.Hex("2F6C78"),
-            name
-        )
-        {
-            Width = 167,
-            Height = 54,
-        })
-    );
+    readonly SidesChoice sides = new();
     readonly Part list = new() { Width = Length.Fill };
-    Sides foundSides;
 
     public TilesListComponent(TextRef title, string icon, bool drawBorders = false)
         : base(title, icon)
@@ -41,8 +30,7 @@ class TilesListComponent : MapTool
         Add(list);
         Add(new Label(Texts.WorkshopBrush, Theme.Heading with { Size = 25 }));
         Add(brushSize);
-        Add(new Label(Texts.WorkshopSides, Theme.Heading with { Size = 25 }));
-        Add(mirror);
+        Add(sides);
     }
 
     protected override bool drawBorders { get; }
@@ -66,12 +54,7 @@ class TilesListComponent : MapTool
         list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf), selectedIndex));
     }
 
-    // A fair map stays fair unless its maker has chosen otherwise.
-    public override void OnChosen()
-    {
-        if (mirror.selected == (int)foundSides)
-            mirror.selected = (int)(foundSides = SidesExt.SidesOf(map));
-    }
+    public override void OnChosen() => sides.Follow(map);
 
     /// <summary>What stands for it where the tile itself is not painted.</summary>
     public static Color ColorOf(Tile tile) =>
@@ -103,7 +86,7 @@ class TilesListComponent : MapTool
         return drawBorders ? map.ValidateBoundsBorders(block) : map.ValidateBounds(block);
     }
 
-    public override CellBox[] ImagesOf(CellBox block) => ((Sides)mirror.selected).ImagesOf(block, map);
+    public override CellBox[] ImagesOf(CellBox block) => sides.selected.ImagesOf(block, map);
 
     public override void StartPlace(int3 cell) => startPlace = true;
 
