@@ -74,6 +74,10 @@ public sealed class BattleTests : IDisposable
         game.Run(2.2f);
         Assert.NotNull(game.player.TryFind<Slider>());
         Assert.Equal(fought, DescribeAt(comparedTick));
+        var controls = game.player.Find<Orrery.UI.Replay.ReplayComponent>();
+        for (int seconds = 0; seconds < 60; seconds += 5)
+            controls.RewindBackward();
+        Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "One can go back into the countdown.");
         game.player.Press(game.FindExit());
         game.UntilMainScreen();
         Assert.Empty(game.errors);

@@ -136,9 +136,9 @@ partial class ReplayComponent
     {
         playPauseButton.IconName = world.isPaused ? "Play" : "Pause";
         // While the viewer moves it, it shows where he will go.
-        float shown = seekBar.IsPressed ? seekBar.Value * durationTime : currentTime;
+        float shown = seekBar.IsPressed ? TimeAt(seekBar.Value) : currentTime;
         if (!seekBar.IsPressed)
-            seekBar.Set(BattleView.Share(currentTime, durationTime), silently: true);
+            seekBar.Set(ShareAt(currentTime), silently: true);
         string text = FightClock(shown);
         if (currentTimeText.Text != text)
             currentTimeText.Text = text;
@@ -146,7 +146,7 @@ partial class ReplayComponent
         cacheSize.Set(ShareOf((history.GetOldestState() ?? world.GetResetState())?.tick.v ?? 0), ShareOf(history.GetLatestState()?.tick.v ?? 0));
     }
 
-    float ShareOf(long tick) => BattleView.Share(tick, duration.v);
+    float ShareOf(long tick) => ShareAt(tick * world.GetTickTime());
 
     /// <summary>The part of the battle that is at hand: going there takes no time.</summary>
     sealed class StoredStretch : Part

@@ -82,10 +82,7 @@ public sealed partial class ReplayComponent : Part
     void Play()
     {
         if (currentTime >= durationTime)
-        {
             Seek(0).Forget();
-            hasBegun = false;
-        }
         ShowControls(activeTime);
         world.Play();
     }
@@ -107,14 +104,14 @@ public sealed partial class ReplayComponent : Part
     void Rewind(float seconds, ref float total, ref float timer, Label tip)
     {
         ShowControls(activeTime);
-        Seek((math.clamp(currentTime + seconds, 0f, durationTime)) / durationTime).Forget();
+        Seek(ShareAt(math.clamp(currentTime + seconds, beginning, durationTime))).Forget();
         total += MathF.Abs(seconds);
         timer = clearRewindCacheTime;
         tip.Text = Texts.ReplaysSeconds.With((int)total);
         tip.Show();
     }
 
-    /// <summary>Until it is over nobody can act. Whoever goes back to it sees it.</summary>
+    /// <summary>Until it is over nobody can act, and the bar begins behind it.</summary>
     async Task SkipCountdown()
     {
         var here = world;
@@ -138,7 +135,12 @@ public sealed partial class ReplayComponent : Part
     /// <summary>What the clock over the battle says then.</summary>
     string FightClock(float time) => TimeText.Clock(MathF.Floor(math.clamp(time, beginning, end) - beginning));
 
-    Task Seek(float share) => GoTo(Math.Max(1L, (long)(duration.v * (double)share)));
+    /// <summary>Where the bar stands then.</summary>
+    float ShareAt(float time) => BattleView.Share(time - beginning, durationTime - beginning);
+
+    float TimeAt(float share) => beginning + share * (durationTime - beginning);
+
+    Task Seek(float share) => GoTo(Math.Max(1L, (long)MathF.Round(TimeAt(share) / world.GetTickTime())));
 
     /// <summary>A long way forward takes several frames, in which the battle is seen to fly past.</summary>
     async Task GoTo(long target)
