@@ -20,6 +20,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     MapData.MapType mapType;
     IReadOnlyList<string> oversights = [];
     History? history;
+    LoaderScreen? cover;
     MapTool[] tools = [];
     MapTool? tool;
     int3? hovered,
@@ -38,8 +39,11 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     /// <param name="history">From before that battle.</param>
     static void Open(string mapName, MapData.MapType mapType, IReadOnlyList<string> oversights, History? history)
     {
+        // A battle's own cover would go with the first screen, ahead of the ground.
+        ScreenStack.current.Hide<LoaderScreen>(immediately: true);
+        var cover = ScreenStack.current.Show<LoaderScreen>(immediately: true);
         // The main screen takes its battle along.
-        ScreenStack.current.HideAll(completed: Clear);
+        ScreenStack.current.HideAll(completed: Clear, except: screen => screen == cover);
 
         void Clear()
         {
@@ -55,7 +59,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             ScreenStack.current.Show<WorkshopScreen>(screen =>
             {
                 screen.OnParametersPass(mapName, mapType);
-                (screen.oversights, screen.history) = (oversights, history);
+                (screen.oversights, screen.history, screen.cover) = (oversights, history, cover);
             });
     }
 
@@ -90,6 +94,13 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         foreach (var one in tools)
             one.SetInfo(this);
         SelectTool(0);
+        Uncover().Forget();
+    }
+
+    async Task Uncover()
+    {
+        await stage.whole;
+        cover?.Hide();
     }
 
     protected override void OnDeInit()
