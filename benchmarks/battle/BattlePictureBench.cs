@@ -1,11 +1,13 @@
 using System.Diagnostics;
 using Hollin;
 using Hollin.Desktop;
+using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
 using Orrery.Testing;
 using Orrery.UI;
+using Orrery.Views;
 
 namespace Orrery.Benchmarks;
 
@@ -14,6 +16,9 @@ public static class BattlePictureBench
 {
     const int fighters = 60,
         seconds = 12;
+
+    // As in a match.
+    const float secondsToDusk = 26f;
 
     static readonly int[] kinds = [1101, 1102, 1103, 1105, 1101, 1102, 1103, 1106, 1107, 1109];
 
@@ -35,6 +40,13 @@ public static class BattlePictureBench
         Worlds.current.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new Reinforcements());
         // They meet, and everything that a fight shows has been shown once.
         RunFor(window, 6, null);
+        Measure(window, commander, "by day", output);
+        BattleStage.instance.picture.ShowHour(Hour.Dusk, secondsToDusk);
+        Measure(window, commander, "while dusk falls", output);
+    }
+
+    static void Measure(GameWindow window, ArmyCommander commander, string when, TextWriter output)
+    {
         var times = new List<double>();
         var busy = Environment.CpuUsage.TotalTime;
         long allocated = GC.GetAllocatedBytesForCurrentThread();
@@ -43,7 +55,7 @@ public static class BattlePictureBench
         busy = Environment.CpuUsage.TotalTime - busy;
         times.Sort();
         output.WriteLine(
-            $"{commander.units.Count} fighters: half of the frames take {times[times.Count / 2]:0.0} ms, the slowest of twenty {times[times.Count * 19 / 20]:0.0} ms, {times.FindAll(static t => t > 33).Count} of {times.Count} more than 33 ms; {allocated / times.Count} bytes allocated a frame"
+            $"{commander.units.Count} fighters {when}: half of the frames take {times[times.Count / 2]:0.0} ms, the slowest of twenty {times[times.Count * 19 / 20]:0.0} ms, {times.FindAll(static t => t > 33).Count} of {times.Count} more than 33 ms; {allocated / times.Count} bytes allocated a frame"
         );
         output.WriteLine($"  processor time on all cores {busy.TotalMilliseconds / times.Count:0.0} ms");
     }

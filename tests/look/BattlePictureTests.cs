@@ -74,11 +74,18 @@ public sealed class BattlePictureTests : IDisposable
         Assert.Equal([2, 2, 2], gpu.calls.Where(static c => c.mesh == "needler").Select(static c => c.instances));
     }
 
-    [Fact]
-    public void OnlyGroundThatFightersMoveOnIsLitInEachFrame()
+    [Theory]
+    [InlineData(0f, 60f)]
+    // Lamps grow brighter, too, and the light follows more closely.
+    [InlineData(18f, 100f)]
+    public void OnlyGroundThatFightersMoveOnIsLitInEachFrame(float secondsToNight, float most)
     {
         var gpu = (HeadlessGpu)engine.gpu;
         picture.ShowGround(new GroundMap(20, 10, 5f));
+        picture.Add("buildings/hall").position.x = -20f;
+        picture.ShowHour(Hour.Dusk);
+        if (secondsToNight > 0f)
+            picture.ShowHour(Hour.Night, secondsToNight);
         var walker = picture.Add("fighters/needler");
         picture.Add("fighters/needler").position.x = 20f;
         int lit = 0;
@@ -91,7 +98,7 @@ public sealed class BattlePictureTests : IDisposable
         foreach (var call in gpu.calls.Where(static call => call.mesh == "patch of ground" && !call.shader.Contains("Lit")))
             lit += call.instances;
         // Under and beside the walker, and now and then all of it, since clouds drift: 600 patches in all.
-        Assert.InRange(lit / 30f, 1f, 60f);
+        Assert.InRange(lit / 30f, 1f, most);
     }
 
     [Fact]

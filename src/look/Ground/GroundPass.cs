@@ -9,6 +9,10 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     // Waves and clouds move by less than a pixel meanwhile, or neighbours would not fit together.
     const float secondsToTurn = 0.4f;
 
+    // In a second. While an hour comes, the light is renewed twice as often: its steps stay below what an eye sees. Faster
+    // light, as when somebody has set the hour, is worked out for each frame.
+    const float fastestHour = 0.12f;
+
     // Without the flags for exact pixels and for light that is there, which hold for whole lists.
     const int kinds = (int)GroundShader.Kind.Exact;
 
@@ -39,6 +43,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         isLightOutdated;
     (PictureView, FogOfWar?, int2) covered;
     (int fog, int painting, HourLight hour) known;
+    double turns;
 
     /// <summary>Patches where figures may be hidden need the painted depth.</summary>
     public void MarkTall(IEnumerable<Figure> things)
@@ -76,8 +81,9 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     /// <summary>Light that falls on the ground in this frame.</summary>
     public void AddLight(float3 at, float radius, float strength)
     {
+        // Lamps that grow brighter with the evening have not changed, in per cent of their light at night.
         if (strength >= leastLight)
-            cells.Mark(new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, strength));
+            cells.Mark(new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f)));
     }
 
     /// <summary>Their shadows fall on the ground in this frame.</summary>
@@ -114,17 +120,19 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         foreach (var lists in (ReadOnlySpan<PatchList[]>)[live, due, lit])
         foreach (var list in lists)
             list.Clear();
-        // Between its pixels the light cannot be read, and while the hour changes it changes everywhere.
+        // Between its pixels the light cannot be read.
         isExact = painter.TryAlign(frame.view, frame.pixels, out toPainted);
-        bool isStill = isExact && known.painting == painter.version && known.hour == frame.light;
+        var time = Engine.current.time;
+        float change = frame.light.DifferenceTo(known.hour);
+        bool isStill = isExact && known.painting == painter.version && change <= fastestHour * time.delta;
         isLightOutdated |= known.painting != painter.version;
         (known.painting, known.hour) = (painter.version, frame.light);
         if (!isStill)
             cells.Forget();
-        double turns = Engine.current.time.unscaledNow % 3600.0 / secondsToTurn;
+        turns += time.unscaledDelta / secondsToTurn * (change > 0f ? 2f : 1f);
         for (int i = 0, first = 0; i < cells.count; i++)
         {
-            bool isChanged = Place(i, (float)turns, isStill, changes != null),
+            bool isChanged = Place(i, isStill, changes != null),
                 isEndOfRow = (i + 1) % cells.columns == 0;
             if (isChanged && !isEndOfRow)
                 continue;
@@ -229,13 +237,13 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     }
 
     /// <returns>False where the last picture will do.</returns>
-    bool Place(int index, float turns, bool isStill, bool hasPicture)
+    bool Place(int index, bool isStill, bool hasPicture)
     {
         ref var cell = ref cells[index];
         var (x, z) = cells.PlaceOf(index);
         var corner = new float2(x, z) * GroundCells.size;
         // From left to right, so that only a strip of the picture changes at a time.
-        int turn = 1 + (int)(turns + 1f - index % cells.columns / (float)cells.columns),
+        int turn = 1 + (int)(turns + 1.0 - index % cells.columns / (double)cells.columns),
             // The deep lies below all light.
             marks = (cell.kind & GroundShader.Kind.Deep) != 0 ? 0 : cell.marks;
         bool isTurn = cell.turn != turn && cell.turn != 0,

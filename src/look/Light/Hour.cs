@@ -26,6 +26,10 @@ public record struct HourLight
     /// <summary>0 by day, 1 at night: lamps and what glows.</summary>
     public float night;
 
+    /// <summary>How far the light has changed where it has changed most.</summary>
+    public readonly float DifferenceTo(in HourLight other) =>
+        MathF.Max(MathF.Max(Largest(sun - other.sun), Largest(sky - other.sky)), MathF.Max(Largest(bounce - other.bounce), MathF.Abs(night - other.night)));
+
     public static HourLight Lerp(in HourLight a, in HourLight b, float t) =>
         new()
         {
@@ -35,4 +39,6 @@ public record struct HourLight
             rim = math.lerp(a.rim, b.rim, t),
             night = math.lerp(a.night, b.night, t),
         };
+
+    static float Largest(float3 difference) => MathF.Max(MathF.Abs(difference.x), MathF.Max(MathF.Abs(difference.y), MathF.Abs(difference.z)));
 }
