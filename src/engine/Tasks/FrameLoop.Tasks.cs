@@ -4,11 +4,8 @@ public sealed partial class FrameLoop
 {
     TaskCompletionSource? endOfFrame;
 
-    /// <summary><c>await frame.ToWorker();</c> goes on with the method on a worker thread, until <see cref="ToMain"/>.</summary>
-    public ThreadSwitch ToWorker() => new(this, toMain: false);
-
     /// <summary><c>await frame.ToMain();</c> goes on with the method on the main thread; first in, first out.</summary>
-    public ThreadSwitch ToMain() => new(this, toMain: true);
+    public ThreadSwitch ToMain() => new(this);
 
     /// <summary>Runs the function on the main thread and hands its result, or its exception, to any thread that awaits it.</summary>
     public Task<T> Invoke<T>(Func<T> function)

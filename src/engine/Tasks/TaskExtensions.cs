@@ -28,9 +28,6 @@ public static class TaskExtensions
         return task.IsCanceled;
     }
 
-    /// <summary>The result, and whether there is one: false after a cancellation. Other failures still throw.</summary>
-    public static async Task<(bool isDone, T? result)> OrCancelled<T>(this Task<T> task) => await task.EndsCancelled() ? (false, default) : (true, task.Result);
-
     /// <summary>The program may end before this task does. Then nobody waits for it any more, and its failure is none.</summary>
     public static TTask MayOutliveUs<TTask>(this TTask task)
         where TTask : Task

@@ -36,7 +36,6 @@ public sealed class TilemapTests : IDisposable
         Assert.Same(a, map.GetTile(new int3(0, 0, 0)));
         Assert.Equal([a, null, b, null, a, null], map.GetBlock(box));
         Assert.Equal(new CellBox(new int3(-1, -1, 0), new int3(3, 2, 1)), map.bounds);
-        Assert.False(map.ContainsTile(new Tile()));
         map.Clear(new CellBox(new int3(-150, -150, -150), new int3(300, 300, 300)));
         Assert.Equal(0, map.tileCount);
     }

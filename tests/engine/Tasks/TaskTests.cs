@@ -73,19 +73,16 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void AMethodMayMoveToAWorkerAndBack()
+    public void AWorkerMayComeBackToTheMainThread()
     {
-        async Task<(bool, bool, int)> Walk()
+        async Task<(bool, int)> Walk()
         {
-            await engine.frame.ToWorker();
-            bool wasOnMain = engine.frame.isMainThread;
             int frame = await engine.frame.Invoke(() => engine.time.frameCount);
             await engine.frame.ToMain();
-            return (wasOnMain, engine.frame.isMainThread, frame);
+            return (engine.frame.isMainThread, frame);
         }
-        var (first, second, frame) = engine.RunUntil(Walk());
-        Assert.False(first);
-        Assert.True(second && frame > 0);
+        var (isOnMain, frame) = engine.RunUntil(Task.Run(Walk));
+        Assert.True(isOnMain && frame > 0);
     }
 
     [Fact]
@@ -93,10 +90,8 @@ public sealed class TaskTests : IDisposable
     {
         using var source = new CancellationTokenSource();
         var wait = engine.frame.Delay(1, cancel: source.Token).EndsCancelled();
-        var value = Task.FromCanceled<int>(new CancellationToken(true)).OrCancelled();
         source.Cancel();
         Assert.True(engine.RunUntil(wait));
-        Assert.False(engine.RunUntil(value).isDone);
         Assert.Throws<FormatException>(() => engine.RunUntil(Task.FromException(new FormatException()).EndsCancelled()));
         Exception? failure = null;
         Task.FromException(new FormatException()).Forget(e => failure = e);

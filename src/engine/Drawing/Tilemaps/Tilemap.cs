@@ -44,8 +44,6 @@ public sealed class Tilemap : Scenescript
 
     public float4x4 GetTransform(int3 position) => cells.TryGetValue(position, out var cell) ? cell.data.transform : float4x4.identity;
 
-    public bool ContainsTile(Tile tile) => cells.Values.Any(c => c.tile == tile);
-
     /// <summary>Null empties the cell.</summary>
     public void SetTile(int3 position, Tile? tile)
     {
