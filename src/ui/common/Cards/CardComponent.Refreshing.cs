@@ -33,6 +33,7 @@ partial class CardComponent
         ShowPerks();
         ShowGrowth();
         face.Marks = FindMarks();
+        Tip = face.Marks.HasFlag(CardMarks.Stronger) ? Texts.DeckStronger : default(Caption);
         SetGrayscale((face.Marks & away) != 0);
         OnSetData();
     }
