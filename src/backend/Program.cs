@@ -59,7 +59,7 @@ command.SetAction(
     {
         string? contentFolder = arguments.GetValue(content) ?? ContentFolder.Find();
         if (contentFolder is null)
-            return Fail("There is no folder content/backend here or above. Name it with --content.");
+            return Fail("There is no folder content/backend beside the program, here or above. Name it with --content.");
         string program = arguments.GetValue(game)!;
         string? host = arguments.GetValue(address);
         using var log = new ServerLog(arguments.GetValue(data)!);
@@ -128,7 +128,7 @@ review.SetAction(
         foreach (string line in MatchReview.Describe(match, Complaints.ReadAll(folder)))
             Console.WriteLine(line);
         if ((arguments.GetValue(content) ?? ContentFolder.Find()) is not { } rules)
-            return Fail("There is no folder content/backend here or above. Name it with --content.");
+            return Fail("There is no folder content/backend beside the program, here or above. Name it with --content.");
         try
         {
             await using var referee = new RefereeProgram(arguments.GetValue(game)!, ["referee"]);

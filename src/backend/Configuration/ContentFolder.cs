@@ -10,10 +10,12 @@ internal static class ContentFolder
 {
     const string CacheName = "content.cache";
 
-    /// <summary>Looks for content/backend here and above.</summary>
-    public static string? Find()
+    /// <summary>Looks for content/backend beside the program and above it, then here and above.</summary>
+    public static string? Find() => Upwards(AppContext.BaseDirectory) ?? Upwards(Environment.CurrentDirectory);
+
+    static string? Upwards(string start)
     {
-        for (var folder = new DirectoryInfo(Directory.GetCurrentDirectory()); folder is not null; folder = folder.Parent)
+        for (var folder = new DirectoryInfo(start); folder is not null; folder = folder.Parent)
         {
             string content = Path.Combine(folder.FullName, "content", "backend");
             if (Directory.Exists(content))
