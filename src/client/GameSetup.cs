@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Look;
-using Hollin.Modelling;
 using Hollin.Screens;
 using Loam.Ads;
 using Loam.Analytics;
@@ -27,7 +26,7 @@ static class GameSetup
     public static void Quit(Engine engine)
     {
         engine.Quit();
-        KnownShades.Store(engine.data);
+        KeptWork.Store(engine.data);
         for (long end = Environment.TickCount64 + 1000; !NetworkWatchdog.loggedOut.IsCompleted && Environment.TickCount64 < end; Thread.Sleep(1))
             engine.RunFrame(0);
     }
@@ -36,7 +35,7 @@ static class GameSetup
     public static void Wire(Engine engine, ScreenStack stack)
     {
         ContentVersion.Prepare();
-        KnownShades.Load(engine.data);
+        KeptWork.Load(engine.data);
         BattleAssets.Register(engine.assets);
         AppFiles.Register(engine.assets);
         MetaFiles.Register(engine.assets);

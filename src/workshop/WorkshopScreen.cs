@@ -110,7 +110,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         stage.Dispose();
         UnitExt.allUnitHeaders = [];
         UnitExt.allUnitCaptions = [];
-        MapExt.allMaps = [];
+        MapExt.maps = null;
         EffectExt.getEffectInfoFeature = null;
     }
 
@@ -119,7 +119,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         UnitExt.allUnitHeaders = CardPictures.units.configHeaders;
         UnitExt.allUnitCaptions = [.. UnitExt.allUnitHeaders.Select(static header => header.Read<UnitCaption>().caption?.ToString() ?? header.name)];
-        MapExt.allMaps = maps.GetMaps();
+        MapExt.maps = maps;
         EffectExt.getEffectInfoFeature = FeaturesLocator.Get<MapTriggersFeature>();
     }
 

@@ -37,8 +37,10 @@ public static class TriggerExt
 
 public static class MapExt
 {
-    /// <summary>While a battle or the workshop stands.</summary>
-    public static MapData[] allMaps = [];
+    /// <summary>Those of a battle or the workshop, while it stands.</summary>
+    public static MapsFeature? maps;
+
+    public static MapData[] allMaps => maps?.GetMaps() ?? [];
 
     public static string GetName(int mapId) => Array.Find(allMaps, map => map.id == mapId)?.name ?? "NO MAP";
 }

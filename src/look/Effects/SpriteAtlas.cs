@@ -15,7 +15,7 @@ struct SpriteAtlas : IWeftJob
 
     byte[] pixels;
 
-    public static Texture Create() => new(width, height, drawn ??= Draw(), TextureFormat.R8, name: "sprites");
+    public static Texture Create() => new(width, height, drawn ??= KeptWork.Get<SpriteAtlas>(width * height, Draw), TextureFormat.R8, name: "sprites");
 
     static byte[] Draw()
     {

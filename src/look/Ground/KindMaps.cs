@@ -91,6 +91,10 @@ sealed class KindMaps : IDisposable
     // One axis after the other: 8 readings for a texel in place of 16.
     byte[] Blurred(GroundKind[] cells, GroundKind kind)
     {
+        var result = new byte[width * height];
+        // Most maps lack some kinds.
+        if (!cells.Contains(kind))
+            return result;
         int columns = width / texelsPerCell,
             rows = height / texelsPerCell;
         var across = new float[width * rows];
@@ -104,19 +108,20 @@ sealed class KindMaps : IDisposable
                         across[y * width + x] += weights[k];
             }
         }
-        var result = new byte[width * height];
         for (int y = 0; y < height; y++)
         {
             var weights = Weights(y, out int cell);
-            for (int x = 0; x < width; x++)
-            {
-                float sum = 0f;
-                for (int k = 0; k < 4; k++)
-                    sum += weights[k] * across[math.clamp(cell + k, 0, rows - 1) * width + x];
-                result[y * width + x] = (byte)(255f * sum + 0.5f);
-            }
+            ReadOnlySpan<float> a = Row(cell),
+                b = Row(cell + 1),
+                c = Row(cell + 2),
+                d = Row(cell + 3);
+            var texels = result.AsSpan(y * width, width);
+            for (int x = 0; x < texels.Length; x++)
+                texels[x] = (byte)(255f * (weights[0] * a[x] + weights[1] * b[x] + weights[2] * c[x] + weights[3] * d[x]) + 0.5f);
         }
         return result;
+
+        ReadOnlySpan<float> Row(int cell) => across.AsSpan(math.clamp(cell, 0, rows - 1) * width, width);
     }
 
     /// <summary>How much the four cells around a texel count, and which is the first of them.</summary>

@@ -14,7 +14,8 @@ struct WaterWeb : IWeftJob
 
     byte[] pixels;
 
-    public static Texture Create() => new(size, size, drawn ??= Draw(), options: TextureOptions.Smooth | TextureOptions.Repeat, name: "water web");
+    public static Texture Create() =>
+        new(size, size, drawn ??= KeptWork.Get<WaterWeb>(size * size * 4, Draw), options: TextureOptions.Smooth | TextureOptions.Repeat, name: "water web");
 
     static byte[] Draw()
     {

@@ -51,11 +51,11 @@ struct OcclusionBake : IWeftJob
             reach = reach,
         };
         ulong key = job.Fingerprint();
-        if (KnownShades.Find(key, corners.normals.Length) is { } known)
+        if (KeptWork.Find(key, corners.normals.Length) is { } known)
             return known;
         Weft.For(triangles.Length, 8, ref job);
         var found = job.Average();
-        KnownShades.Add(key, found);
+        KeptWork.Add(key, found);
         return found;
     }
 

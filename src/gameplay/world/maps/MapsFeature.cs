@@ -31,7 +31,8 @@ public sealed class MapsFeature : Feature
     /// <summary>World units along the edge of a cell.</summary>
     public float cellSize = 5f;
 
-    MapData[]? loadedMaps;
+    /// <summary>By path; null for one that cannot be read.</summary>
+    readonly Dictionary<string, MapData?> loadedMaps = new(StringComparer.Ordinal);
     readonly List<string> mapFaults = [];
 
     /// <summary>Stands before a map's name when a battle shall be played on the workshop's copy of it.</summary>
@@ -63,7 +64,7 @@ public sealed class MapsFeature : Feature
     protected override void OnDeconstruct()
     {
         Engine.current.assets.Release(this);
-        loadedMaps = null;
+        loadedMaps.Clear();
         mapFaults.Clear();
         mapEntity = Entity.Empty;
         mapViewInstance = null;
@@ -89,28 +90,27 @@ public sealed class MapsFeature : Feature
 
     public void SetInstance(ScenescriptView mapView) => mapViewInstance = mapView;
 
-    public MapData? GetMapDataById(int mapId) => Array.Find(AllMaps(), map => map.id == mapId);
+    public MapData? GetMapDataById(int mapId) => AllMaps().FirstOrDefault(map => map.id == mapId);
 
     /// <summary>Battle maps first, then those of the workshop; with <see cref="workshopMark"/> as the workshop has it.</summary>
     public MapData? GetMapDataByName(string name) =>
         name.StartsWith(workshopMark, StringComparison.Ordinal)
             ? GetWorkshopMap(name[workshopMark.Length..])
-            : Array.Find(AllMaps(), map => map.name == name) ?? workshopMaps.Find(map => map.name == name);
+            : FindAuthored(name) ?? workshopMaps.Find(map => map.name == name);
 
     /// <summary>To be edited. A battle map is copied first: matches, rooms and replays go on reading its file.</summary>
     public MapData? GetWorkshopMap(string name)
     {
         if (workshopMaps.Find(map => map.name == name) is { } known)
             return known;
-        if (Array.Find(AllMaps(), map => map.name == name)?.Clone() is not { } copy)
+        if (FindAuthored(name)?.Clone() is not { } copy)
             return null;
         workshopMaps.Add(copy);
         return copy;
     }
 
     /// <summary>Whether the game itself has a map or package of this name.</summary>
-    public bool IsAuthored(string name) =>
-        Array.Exists(AllMaps(), map => map.name == name) || Array.Exists(packages, package => package.Load(this).name == name);
+    public bool IsAuthored(string name) => FindAuthored(name) != null || Array.Exists(packages, package => package.Load(this).name == name);
 
     /// <summary>To be edited, and so a copy: maps go on reading the package's file.</summary>
     public MapSpecialTrigger? GetMapSpecialTriggerByName(string name)
@@ -131,12 +131,12 @@ public sealed class MapsFeature : Feature
     /// <summary>One of the battle maps, the same for everybody in the match.</summary>
     public int GetRandomMapId(long matchId)
     {
-        var battleMaps = Array.FindAll(AllMaps(), IsBattleMap);
+        MapData[] battleMaps = [.. AllMaps().Where(IsBattleMap)];
         return matchId > 0 ? battleMaps[matchId % battleMaps.Length].id : Engine.current.random.Pick(battleMaps).id;
     }
 
     /// <summary>Whether players may meet there; -1 for any map.</summary>
-    public bool IsForMatches(int mapId) => mapId == -1 || Array.Exists(AllMaps(), map => map.id == mapId && IsBattleMap(map));
+    public bool IsForMatches(int mapId) => mapId == -1 || AllMaps().Any(map => map.id == mapId && IsBattleMap(map));
 
     bool IsBattleMap(MapData map) => !Array.Exists(specialMaps, special => special.path == map.path);
 
@@ -170,27 +170,30 @@ public sealed class MapsFeature : Feature
     /// <summary>What is wrong with maps that cannot be read; the others can be played all the same.</summary>
     public string GetMapFaults()
     {
-        AllMaps();
+        _ = AllMaps().Count();
         return string.Join('\n', mapFaults);
     }
 
-    MapData[] AllMaps()
+    MapData? FindAuthored(string name) =>
+        maps.Concat(specialMaps).Where(map => map.path?.EndsWith($"/{name}", StringComparison.Ordinal) == true).Select(Read).FirstOrDefault();
+
+    // PERF: one after the other, until the wanted one is found. As the first things that a program reads, all of them take 100 ms.
+    IEnumerable<MapData> AllMaps() => maps.Concat(specialMaps).Select(Read).OfType<MapData>();
+
+    MapData? Read(AssetRef<MapData> map)
     {
-        if (loadedMaps != null)
-            return loadedMaps;
-        var read = new List<MapData>();
-        foreach (var map in maps.Concat(specialMaps))
+        if (loadedMaps.TryGetValue(map.path ?? "", out var known))
+            return known;
+        MapData? read = null;
+        try
         {
-            try
-            {
-                read.Add(map.Load(this));
-            }
-            catch (AssetException e)
-            {
-                mapFaults.AddRange(e.faults);
-            }
+            read = map.Load(this);
         }
-        return loadedMaps = [.. read];
+        catch (AssetException e)
+        {
+            mapFaults.AddRange(e.faults);
+        }
+        return loadedMaps[map.path ?? ""] = read;
     }
 }
 

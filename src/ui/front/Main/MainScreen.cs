@@ -55,8 +55,6 @@ public sealed partial class MainScreen : Screen
         }
         OwnWhileShown(Metagame.profile.data.Subscribe(ShowProfile));
         OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
-        // The deck opens with its portraits, and its first frame needn't begin them.
-        OwnWhileShown(Metagame.inventory.cards.Subscribe(static cards => CardPictures.Prepare(cards).Forget()));
         OwnWhileShown(
             Metagame
                 .inventory.cards.CombineLatest(
@@ -79,10 +77,7 @@ public sealed partial class MainScreen : Screen
         OwnWhileShown(
             Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour))
         );
-        // Most screens that open from here lie on it.
-        BackdropView.Prepare(BackdropKind.Sea);
-        CardPictures.PrepareRewards();
-        PlaceView.Prepare(MatchmakingBackgroundComponent.ShotOf(Metagame.profile.gameMode.Value));
+        PrepareOtherScreens().Forget();
         ShowNotes();
         OwnWhileShown(Engine.current.frame.Interval(1, _ => ShowNotes(), unscaled: true));
         if (Metagame.privateRoomCode is { } room)
@@ -90,6 +85,20 @@ public sealed partial class MainScreen : Screen
             Metagame.privateRoomCode = null;
             StartPrivateBattleScreen.Show(room);
         }
+    }
+
+    // Behind the loader it would only keep the player waiting, by a fifth of the whole start.
+    async Task PrepareOtherScreens()
+    {
+        await Engine.current.frame.WaitUntil(() => State >= PartState.Hiding || ScreenStack.current.Find<LoaderScreen>() == null);
+        if (State >= PartState.Hiding)
+            return;
+        // The deck opens with its portraits, and its first frame needn't begin them.
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(static cards => CardPictures.Prepare(cards).Forget()));
+        // Most screens that open from here lie on it.
+        BackdropView.Prepare(BackdropKind.Sea);
+        CardPictures.PrepareRewards();
+        PlaceView.Prepare(MatchmakingBackgroundComponent.ShotOf(Metagame.profile.gameMode.Value));
     }
 
     protected override void OnHideBegin() => onBattleViewLoaded = null;

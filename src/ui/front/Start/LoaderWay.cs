@@ -13,6 +13,10 @@ sealed class LoaderWay : TextureView, IEachFrame
     const float secondsBeforePainting = 1.5f,
         secondsBetweenPictures = 0.06f,
         unitsPerSecond = 14f;
+
+    // By then what is left takes hardly longer than the painting.
+    const float latestProgress = 0.6f;
+
     const float start = -74f,
         end = 9f,
         node = 1.25f,
@@ -46,7 +50,7 @@ sealed class LoaderWay : TextureView, IEachFrame
     public void Wait(float seconds)
     {
         waited += seconds;
-        if (picture != null || waited < secondsBeforePainting || Engine.current.gpu is HeadlessGpu)
+        if (picture != null || waited < secondsBeforePainting || Progress > latestProgress || Engine.current.gpu is HeadlessGpu)
             return;
         Paint();
         Show();

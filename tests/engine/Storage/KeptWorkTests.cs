@@ -3,16 +3,16 @@ using Hollin.Modelling;
 
 namespace Hollin.Tests;
 
-public sealed class KnownShadesTests
+public sealed class KeptWorkTests
 {
-    const string file = "shades";
+    const string file = "kept-work";
 
     [Fact]
     public void ModelsTakeTheirShadesFromTheLastStartAndDoWithoutDamagedOnes()
     {
         var data = new DataFolder();
         var first = BuildSail();
-        KnownShades.Store(data);
+        KeptWork.Store(data);
         var kept = data.Read(file)!;
 
         // The only model with three corners.
@@ -21,15 +21,26 @@ public sealed class KnownShadesTests
             sail += 12 + LengthAt(sail);
         kept.AsSpan(sail + 12, 3).Fill(7);
         data.Write(file, kept);
-        KnownShades.Load(data);
+        KeptWork.Load(data);
         Assert.All(BuildSail().vertices, static vertex => Assert.Equal(7, vertex.openness));
 
         kept.AsSpan(sail + 12, 3).Fill(first.vertices[0].openness);
         data.Write(file, kept.AsSpan(0, sail + 14));
-        KnownShades.Load(data);
+        KeptWork.Load(data);
         Assert.Equal(3, BuildSail().vertices.Length);
 
         int LengthAt(int entry) => MemoryMarshal.Read<int>(kept.AsSpan(entry + 8));
+    }
+
+    [Fact]
+    public void WhatAnEarlierStartHasMadeIsNotMadeAgain()
+    {
+        var data = new DataFolder();
+        KeptWork.Get<KeptWorkTests>(2, static () => [1, 2]);
+        KeptWork.Store(data);
+        KeptWork.Load(data);
+        Assert.Equal([1, 2], KeptWork.Get<KeptWorkTests>(2, static () => [3, 4]));
+        Assert.Equal([3, 4, 5], KeptWork.Get<KeptWorkTests>(3, static () => [3, 4, 5]));
     }
 
     static ModelMesh BuildSail()
