@@ -11,6 +11,8 @@ static unsafe class GraphicsLog
     // Display or OpenGL version missing: the library would go on without a window, and crash.
     static readonly string[] fatal = ["Error: 65542", "Error: 65543", "Error: 65545", "Error: 65550"];
 
+    // The sound device opens on a worker, and speaks through this, too.
+    static readonly Lock gate = new();
     static readonly StringBuilder recent = new();
 
     /// <summary>While true, a failure ends the program with a sentence for the player.</summary>
@@ -25,16 +27,20 @@ static unsafe class GraphicsLog
     /// <summary>The warnings since the last call.</summary>
     public static string Take()
     {
-        string text = recent.ToString();
-        recent.Clear();
-        return text;
+        lock (gate)
+        {
+            string text = recent.ToString();
+            recent.Clear();
+            return text;
+        }
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Write(int level, sbyte* format, sbyte* arguments)
     {
         string message = Logging.GetLogMessage(new IntPtr(format), new IntPtr(arguments));
-        recent.AppendLine(message);
+        lock (gate)
+            recent.AppendLine(message);
         if (isOpeningWindow && Array.Exists(fatal, f => message.Contains(f, StringComparison.Ordinal)))
         {
             Log.Error($"No window could be opened. The game needs a display, and a graphics driver with OpenGL 3.3. ({message})");

@@ -16,7 +16,8 @@ sealed class FontFace
     public FontFace(SKTypeface typeface)
     {
         Typeface = typeface;
-        using var stream = typeface.OpenStream(out int index);
+        // Not ours to close: the shaper reads from its memory, and closes it at its own end.
+        var stream = typeface.OpenStream(out int index);
         // Without any font in the system there is one without letters and without a file.
         using var blob = stream?.ToHarfBuzzBlob() ?? Blob.Empty;
         using var face = new Face(blob, index);

@@ -26,6 +26,8 @@ sealed unsafe partial class MouseWatch : IDisposable
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libXi.so.6", out _))
             return;
+        // Older versions of the library share data between connections, and lock it only when they were told of threads.
+        _ = XInitThreads();
         display = XOpenDisplay(null);
         int major = 2,
             minor = 2;
@@ -146,6 +148,9 @@ sealed unsafe partial class MouseWatch : IDisposable
         [FieldOffset(56)]
         public int button;
     }
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XInitThreads();
 
     [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint XOpenDisplay(string? name);

@@ -45,6 +45,17 @@ public sealed class RendererTests : IDisposable
         Assert.Equal(["solid", "under", "far", "near"], Draw().Select(c => c.mesh));
     }
 
+    // A mesh is wired anew when the number has changed, and drivers give free ones out again at once.
+    [Fact]
+    public void ABufferThatHasGrownHasAnotherNumber()
+    {
+        using var mesh = new Mesh(VertexLayout.From(0, VertexFormat.Float2)).SetVertices<float2>([float2.zero]).SetIndices([0]);
+        var (vertices, indices) = (mesh.vertices.id, mesh.indexBuffer);
+        mesh.SetVertices<float2>([float2.zero, float2.zero]).SetIndices([0, 1, 0]);
+        Assert.NotEqual(vertices, mesh.vertices.id);
+        Assert.NotEqual(indices, mesh.indexBuffer);
+    }
+
     [Fact]
     public void ASteadySceneAllocatesNothing()
     {

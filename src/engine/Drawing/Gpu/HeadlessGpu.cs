@@ -10,6 +10,7 @@ public sealed class HeadlessGpu : IGpu
 
     readonly Dictionary<uint, byte[]> pixels = [];
     readonly Dictionary<string, int> uniforms = new(StringComparer.Ordinal);
+    readonly Stack<uint> freeBuffers = [];
     uint lastId;
     string target = "";
 
@@ -88,11 +89,20 @@ public sealed class HeadlessGpu : IGpu
 
     public void DeleteTarget(RenderTarget target) => liveResources--;
 
-    public uint CreateBuffer(BufferKind kind, int bytes) => Create();
+    /// <summary>Numbers are used again at once, as by most drivers.</summary>
+    public uint CreateBuffer(BufferKind kind, int bytes)
+    {
+        uint next = Create();
+        return freeBuffers.TryPop(out uint free) ? free : next;
+    }
 
     public void WriteBuffer(uint buffer, BufferKind kind, ReadOnlySpan<byte> data) { }
 
-    public void DeleteBuffer(uint buffer) => liveResources--;
+    public void DeleteBuffer(uint buffer)
+    {
+        freeBuffers.Push(buffer);
+        liveResources--;
+    }
 
     public void ForgetMesh(Mesh mesh) { }
 

@@ -44,10 +44,11 @@ public sealed class Mesh(VertexLayout layout, string name = "") : IDisposable
     {
         if (indices.Length > indexCapacity)
         {
+            // First, as vertices do.
+            uint larger = gpu.CreateBuffer(BufferKind.Indices, indices.Length * sizeof(ushort));
             if (indexBuffer != 0)
                 gpu.DeleteBuffer(indexBuffer);
-            indexCapacity = indices.Length;
-            indexBuffer = gpu.CreateBuffer(BufferKind.Indices, indexCapacity * sizeof(ushort));
+            (indexBuffer, indexCapacity) = (larger, indices.Length);
         }
         indexCount = indices.Length;
         if (indexCount > 0)

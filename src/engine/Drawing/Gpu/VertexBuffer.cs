@@ -43,8 +43,9 @@ public sealed class VertexBuffer(VertexLayout layout) : IDisposable
     {
         // Most meshes are written once: room to spare comes with the second time.
         int capacity = id == 0 ? bytes : bytes * 3 / 2;
+        // First, or the driver may give the new one the old one's number, and meshes would go on reading the old memory.
+        uint larger = gpu.CreateBuffer(BufferKind.Vertices, capacity);
         Dispose();
-        capacityBytes = capacity;
-        id = gpu.CreateBuffer(BufferKind.Vertices, capacity);
+        (id, capacityBytes) = (larger, capacity);
     }
 }
