@@ -42,7 +42,7 @@ public sealed partial class ExpeditionProcessScreen : Screen
         header.ShowHideTitle(true, Metagame.expeditions.GetExpeditionName(expedition.IdConfig));
         header.ShowHideSecondTitle(true, Texts.ExpeditionsExpedition);
         if (Metagame.expeditions.ExpeditionTimeTillRefresh(expedition.Id) > TimeSpan.Zero && expedition.Status == Expedition.Types.ExpeditionStatus.InProgress)
-            timerComponent.Run(expedition.ResetTime.ToDateTime(), ClockComponent.DaysAndDigits);
+            timerComponent.Run(expedition.ResetTime.ToDateTime());
         else
             Collect(wait: 0).Forget();
     }

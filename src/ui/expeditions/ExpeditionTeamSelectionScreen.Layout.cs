@@ -179,7 +179,7 @@ partial class ExpeditionTeamSelectionScreen
         );
         header.ShowHideTitle(true, Metagame.expeditions.GetExpeditionName(expedition.IdConfig));
         rarityImage.SetRarity(ExpeditionPlaces.RarityOf(expedition));
-        timer.Run(expedition.ResetTime.ToDateTime(), ClockComponent.DaysAndDigits);
+        timer.Run(expedition.ResetTime.ToDateTime());
         duration.Text = MetagameUtils.GetFormattedTimeShort(expedition.Duration.ToTimeSpan());
         riskComponent.SetRiskValue(Metagame.expeditions.GetDeathRage(expedition));
         expeditionCardList.SetItems(expedition.UnitSlots, (boat, _) => boat.Init(Remove));

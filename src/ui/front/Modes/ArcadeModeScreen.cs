@@ -15,7 +15,7 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
 
     readonly ArcadeModeControlsComponent controls = new();
     readonly DeckContainerComponent deckContainer = new();
-    readonly ClockComponent timer = new(format: TimeLeft, style: Theme.Value with { Size = 34, Color = Theme.Amber });
+    readonly ClockComponent timer = new(Theme.Value with { Size = 34, Color = Theme.Amber });
     bool updating;
     float untilNextAttempt;
 
@@ -55,9 +55,6 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
             },
         ];
     }
-
-    public static string TimeLeft(TimeSpan left) =>
-        left.ToString(left < TimeSpan.FromDays(1) ? @"hh\:mm\:ss" : @"d\d\ hh\:mm\:ss", System.Globalization.CultureInfo.InvariantCulture);
 
     protected override void OnShowBegin()
     {

@@ -90,7 +90,7 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         Metagame.profile.UpdateFromServer();
     }
 
-    void ShowTimeLeft() => timer.Text = Texts.FriendsTimeLeft.With(ClockComponent.DaysOrDigits(TimeLeft()));
+    void ShowTimeLeft() => timer.Text = Texts.FriendsTimeLeft.With(MetagameUtils.GetFormattedTime(TimeLeft()));
 
     async Task OnConfirmClick()
     {

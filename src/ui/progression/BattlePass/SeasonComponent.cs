@@ -9,7 +9,7 @@ sealed class SeasonComponent : Part
     readonly Label seasonNumber = new(style: Theme.Note),
         tourNumber = new(style: Theme.Note),
         seasonName = new(style: Theme.Strong);
-    readonly ClockComponent seasonTimer = new(ClockComponent.DaysOrDigits);
+    readonly ClockComponent seasonTimer = new();
 
     public SeasonComponent()
     {

@@ -35,7 +35,7 @@ sealed class TideLine : TrackLine
                 AddFill(
                     quads,
                     new Rect(edge + (2 * crest + swell - 4) * pixelsPerUnit, area.y, 5 * pixelsPerUnit, area.height),
-                    Color.Hex("ECF9F2").WithAlpha(0.85f * opacity),
+                    Color.Hex("ECF9F2").WithAlpha(0.35f * opacity),
                     clip
                 );
         }

@@ -17,7 +17,7 @@ sealed class BountyBoardResultsComponent : Part
         static (p, area) => p.Fill(area, Brush.Radial(area.center, 380, Theme.Rarity[6].WithAlpha(0.34f), Theme.Rarity[6].WithAlpha(0)), Theme.PanelRadius)
     );
 
-    readonly ClockComponent timer = new(ClockComponent.Digits);
+    readonly ClockComponent timer = new();
     readonly Label expectedRewards = new(style: Theme.Display with { Size = 104 }) { MaxLines = 1, SmallestScale = 0.5f },
         leaderboardPosition = new(style: Theme.Title with { Color = Theme.Amber });
     readonly Label totalRewards = MakeValue(),

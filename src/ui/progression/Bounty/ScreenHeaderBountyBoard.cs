@@ -9,7 +9,7 @@ namespace Orrery.UI;
 /// <summary>How long the season lasts, or the time until the next one, and the way back to the first steps, which pulses while rewards wait there.</summary>
 sealed class ScreenHeaderBountyBoard : Part
 {
-    readonly ClockComponent timerBlock = new(MetagameUtils.GetFormattedTime);
+    readonly ClockComponent timerBlock = new();
     readonly Button newbiesBoardButton = new PulsingButton { Pressed = OpenNewbiesBoard };
     bool isActive;
 

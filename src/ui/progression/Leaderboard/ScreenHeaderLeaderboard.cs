@@ -7,7 +7,7 @@ namespace Orrery.UI;
 /// <summary>How long the tour still lasts, and how many tokens it hands out.</summary>
 sealed class ScreenHeaderLeaderboard : Part
 {
-    readonly ClockComponent timerBlock = new(MetagameUtils.GetFormattedTime) { IsHiddenByDefault = true };
+    readonly ClockComponent timerBlock = new() { IsHiddenByDefault = true };
 
     public ScreenHeaderLeaderboard() => Add(new Row { Gap = 24, Children = [timerBlock, new CMTokenRewardTotalComponent()] });
 

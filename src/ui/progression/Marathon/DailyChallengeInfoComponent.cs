@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>How long the marathon lasts, and what it is.</summary>
 sealed class DailyChallengeInfoComponent : Part
 {
-    readonly ClockComponent challengeTimer = new(ClockComponent.DaysOrDigits);
+    readonly ClockComponent challengeTimer = new();
 
     public DailyChallengeInfoComponent()
     {

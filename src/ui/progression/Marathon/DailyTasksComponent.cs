@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>Today's tasks, and how long today lasts.</summary>
 sealed class DailyTasksComponent : Part
 {
-    readonly ClockComponent timer = new(ClockComponent.Digits);
+    readonly ClockComponent timer = new();
     readonly ListPart<TaskComponent> tasks = new(static () => new TaskComponent())
     {
         Arrangement = Arrangement.Row,
