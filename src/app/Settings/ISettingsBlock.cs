@@ -38,6 +38,7 @@ public enum SettingsFieldType
     Resolution,
     Social,
     AccountDeleting,
+    WholeScreen,
 }
 
 /// <summary>Lets the settings screen build the control of a field.</summary>

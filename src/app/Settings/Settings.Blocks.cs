@@ -25,6 +25,10 @@ partial struct Settings
 
     public struct Graphics : ISettingsApply, ISettingsBlock
     {
+        /// <summary>Nothing to store: the window knows.</summary>
+        [JsonIgnore, SettingsBlockField(2, SettingsFieldType.WholeScreen, "Graphics.WholeScreen")]
+        public int dummy;
+
         /// <summary>Draws fewer pixels when the frame rate falls.</summary>
         [SettingsBlockField(3, SettingsFieldType.Toggle, "Graphics.DynamicResolution")]
         public bool dynamicResolution;

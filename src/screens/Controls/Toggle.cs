@@ -23,8 +23,8 @@ public class Toggle : Pressable
     {
         this.look = look;
         bool isTab = look == ToggleLook.Tab;
-        label = new Label(text, isTab ? Theme.Heading with { Size = 24 } : Theme.Body) { MaxLines = 1, SmallestScale = 0.7f };
-        Padding = isTab ? new Edges(26, 8) : new Edges((look == ToggleLook.Switch ? 76 : 46) + (text.IsEmpty ? 0 : 14), 4, 0, 4);
+        label = new Label("", isTab ? Theme.Heading with { Size = 24 } : Theme.Body) { MaxLines = 1, SmallestScale = 0.7f };
+        Text = text;
         MinHeight = isTab ? 50 : 44;
         Align = isTab ? Place.Center : Place.Left;
         Add(label);
@@ -34,7 +34,11 @@ public class Toggle : Pressable
     public Caption Text
     {
         get => label.Text;
-        set => label.Text = value;
+        set
+        {
+            label.Text = value;
+            Padding = look == ToggleLook.Tab ? new Edges(26, 8) : new Edges((look == ToggleLook.Switch ? 76 : 46) + (value.IsEmpty ? 0 : 14), 4, 0, 4);
+        }
     }
 
     /// <summary>Takes the place of the usual colours.</summary>

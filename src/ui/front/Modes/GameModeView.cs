@@ -147,7 +147,7 @@ public sealed class GameModeView : Button
         var league = ServerConfigs.leagues?.Leagues.FirstOrDefault(row => row.UpgradeRating >= threshold);
         leagueNumber.Parent!.IsShown = league != null;
         if (league != null)
-            leagueNumber.Text = new TextRef("League.Number").With(StringFormatUtils.LeagueToString(league.League));
+            leagueNumber.Text = new TextRef("League.Number").With(league.League);
         // Between two tours nothing is asked of the cards.
         var division = Metagame.leaderboards.GetDivisionConfigForCurrentTour();
         unitMinLevelValue.Parent!.IsShown = division != null;
@@ -160,10 +160,13 @@ public sealed class GameModeView : Button
 
     void OnModeClick()
     {
-        if (isActive)
-            Metagame.profile.SetGameMode(gameMode);
-        else
+        if (!isActive)
             ShowHint();
+        // Whoever presses the chosen one wants to go on.
+        else if (Metagame.profile.gameMode.Value == gameMode)
+            Screen!.Hide();
+        else
+            Metagame.profile.SetGameMode(gameMode);
     }
 
     void ShowHint()

@@ -17,6 +17,17 @@ public sealed class BlockToggleComponent : Toggle, ISettingsBlockElement
     }
 }
 
+/// <summary>A key does it too, so this follows the window.</summary>
+public sealed class BlockWholeScreenComponent : Toggle, ISettingsBlockElement, IEachFrame
+{
+    public BlockWholeScreenComponent()
+        : base(default, ToggleLook.Switch) => Changed = static on => Engine.current.host.isFullscreen = on;
+
+    public void SetInfo(TextRef label, object? value, Action<object> onChanged) => Text = label;
+
+    public void OnFrame(float seconds) => Set(Engine.current.host.isFullscreen, silently: true);
+}
+
 /// <summary>A control with the name of what it sets above it.</summary>
 public abstract class NamedSetting<T> : Part
     where T : Part

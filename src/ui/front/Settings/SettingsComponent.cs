@@ -26,6 +26,7 @@ public sealed class SettingsComponent : Part
         [SettingsFieldType.Range] = static () => new BlockProgressComponent(),
         [SettingsFieldType.Language] = static () => new BlockLanguageComponent(),
         [SettingsFieldType.Resolution] = static () => new BlockResolutionComponent(),
+        [SettingsFieldType.WholeScreen] = static () => new BlockWholeScreenComponent(),
         [SettingsFieldType.Social] = static () => new BlockSocialComponent(),
         [SettingsFieldType.Account] = static () => new BlockAccountComponent(),
         [SettingsFieldType.AccountDeleting] = static () => new BlockAccountDeletingComponent(),
