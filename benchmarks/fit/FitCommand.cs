@@ -15,7 +15,7 @@ using Console = System.Console;
 /// </summary>
 sealed class FitCommand
 {
-    static readonly string[] usualSizes = ["1024x768", "1280x720", "2560x1080"];
+    static readonly string[] usualSizes = ["1024x768", "1280x720", "2560x1080", "3440x1440"];
 
     const double patienceSeconds = 60;
 
