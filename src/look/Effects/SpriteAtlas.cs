@@ -10,12 +10,19 @@ struct SpriteAtlas : IWeftJob
         height = cell * rows,
         samples = 2;
 
-    // PERF: drawn once for all pictures, which saves each 70 ms.
+    // PERF: drawn once for all pictures, which saves each 70 ms, and for nobody without a screen.
     static byte[]? drawn;
 
     byte[] pixels;
 
-    public static Texture Create() => new(width, height, drawn ??= KeptWork.Get<SpriteAtlas>(width * height, Draw), TextureFormat.R8, name: "sprites");
+    public static Texture Create() =>
+        new(
+            width,
+            height,
+            Engine.current.gpu is HeadlessGpu ? [] : drawn ??= KeptWork.Get<SpriteAtlas>(width * height, Draw),
+            TextureFormat.R8,
+            name: "sprites"
+        );
 
     static byte[] Draw()
     {
