@@ -58,6 +58,9 @@ sealed unsafe class SkiaSurface : IPaintSurface
 
     public void Begin(int width, int height)
     {
+        // Skia writes wherever it is sent.
+        if (width > Width || height > Height)
+            throw new ArgumentException($"A surface of {Width} x {Height} has no room for {width} x {height} pixels.");
         ForgetRecorded();
         isPainted = true;
         isRecorded = width * height >= fewPixels;
@@ -140,12 +143,16 @@ sealed unsafe class SkiaSurface : IPaintSurface
             SwapRedAndBlue((band.Corner.y + y) * usedWidth + band.Corner.x, band.Size.x);
     }
 
-    SKSurface SurfaceAt(int2 corner, int2 size) =>
-        SKSurface.Create(
+    SKSurface SurfaceAt(int2 corner, int2 size)
+    {
+        if (corner.x < 0 || corner.y < 0 || corner.x + size.x > usedWidth || corner.y + size.y > usedHeight)
+            throw new ArgumentException($"{size.x} x {size.y} pixels at ({corner.x}, {corner.y}) lie outside of the {usedWidth} x {usedHeight} that are used.");
+        return SKSurface.Create(
             new SKImageInfo(size.x, size.y, SKImageInfo.PlatformColorType, SKAlphaType.Premul),
             AddressOf(corner.y * usedWidth + corner.x),
             usedWidth * sizeof(uint)
         );
+    }
 
     void SwapRedAndBlue(int from, int count)
     {
