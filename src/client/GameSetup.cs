@@ -111,6 +111,7 @@ static class GameSetup
         stack.Register<MatchmakingScreen>();
         stack.Register<PreBattleScreen>();
         stack.Register<ArcadeModeScreen>(isLinkable: true);
+        stack.Register<WorkshopChooserScreen>();
         ShopScreens.Register(stack);
         CastleScreens.Register(stack);
         ProgressionScreens.Register(stack);

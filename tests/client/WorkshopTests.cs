@@ -14,7 +14,11 @@ public sealed class WorkshopTests
     {
         using var game = new PlayedGame(SampleScenes.player);
         game.UntilMainScreen();
-        game.player.Screens.Show<WorkshopAddNewScreen>();
+        game.player.Screens.Show<Orrery.UI.GameModeScreen>();
+        game.UntilSeen("Workshop");
+        game.player.Press("Workshop");
+        game.UntilSeen("New map");
+        game.player.Press("New map");
         game.UntilSeen("Create");
         game.player.Find<TextInput>().Text = "duel";
         game.player.Press("Create");

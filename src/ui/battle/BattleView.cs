@@ -33,6 +33,13 @@ static class BattleView
     /// <summary>An event concerns this screen when it is about its player, or about nobody in particular.</summary>
     public static bool IsValidAction(in Entity entity) => ActivePlayer is var player && !player.IsEmpty() && (entity == player || entity.IsEmpty());
 
+    /// <summary>Bots of matches come with a name. Those of lessons and tried maps have only a number, and get one here.</summary>
+    public static string NameOf(in Entity player)
+    {
+        string name = player.Has<PlayerName>() ? player.Read<PlayerName>().name.ToString() : "";
+        return name.StartsWith(CreateAISystem.namePrefix, StringComparison.Ordinal) ? new TextRef($"bot_{1 + player.id % 20}", "BotNames").ToString() : name;
+    }
+
     /// <summary>Part of a whole; a whole of nothing is full when there is something.</summary>
     public static float Share(float value, float whole) =>
         whole > 0f ? math.saturate(value / whole)

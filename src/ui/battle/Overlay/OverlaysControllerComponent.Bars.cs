@@ -217,14 +217,10 @@ partial class OverlaysControllerComponent
 
         public PlayerPlate(in Entity player)
         {
-            // Names are what players have written: no tags.
             PlayerName = player.Read<PlayerName>().name;
-            string shown = PlayerName.ToString();
-            // Bots of matches come with a name. Those of lessons have only a number.
-            if (shown.StartsWith(CreateAISystem.namePrefix, StringComparison.Ordinal))
-                shown = new TextRef($"bot_{1 + player.id % 20}", "BotNames").ToString();
             side = (int)player.Read<PlayerData>().player;
-            text = new TextBlock(Engine.current.painting, shown, style, new TextFit(330, 1, IsRich: false));
+            // Names are what players have written: no tags.
+            text = new TextBlock(Engine.current.painting, BattleView.NameOf(in player), style, new TextFit(330, 1, IsRich: false));
             var avatar = player.Read<PlayerAvatar>().avatar;
             Name = Paint(avatar == null ? null : ProfileConfig.instance.GetAvatarSprite(avatar.BasicAvatarIndex)?.icon, null);
             if (avatar?.NftAvatar is { } own)

@@ -145,7 +145,7 @@ sealed class PlayerComponent : Part
     // A bot has a name of its own only in the match.
     static string NameOf(in Entity player)
     {
-        string name = player.Has<PlayerName>() ? player.Read<PlayerName>().name.ToString() : "";
+        string name = BattleView.NameOf(in player);
         return name.Length > 0 ? name : Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match?.BotName ?? "";
     }
 
