@@ -147,7 +147,7 @@ public sealed class QuestTests
             {
                 new PlayerBattleStatistics.Types.Healing
                 {
-                    Healer = Of(3105),
+                    Healer = Of(3104),
                     Target = Of(9101),
                     Amount = 70,
                 },
@@ -176,15 +176,15 @@ public sealed class QuestTests
         };
         MatchResults.Apply(player, GameMode.Private, FinishMatchResult.Defeat, done, 0, config, late);
         var tasks = player.Quests.First(board => board.Type == QuestType.BattlePass).Tasks;
-        Assert.Equal(70, tasks.Single(task => task.Key == "BattlePass.TaskHealWithPipers").Quantity);
+        Assert.Equal(70, tasks.Single(task => task.Key == "BattlePass.TaskHealWithLampwrights").Quantity);
         Assert.Equal(40, tasks.Single(task => task.Key == "BattlePass.TaskHitNautiluses").Quantity);
 
         // Some take only so much from one match.
-        var pipers = config.Tables.Quests.BattlePassTasks.Single(task => task.Key == "BattlePass.TaskHealWithPipers");
-        pipers.QuantityPerMatch = 100;
+        var lampwrights = config.Tables.Quests.BattlePassTasks.Single(task => task.Key == "BattlePass.TaskHealWithLampwrights");
+        lampwrights.QuantityPerMatch = 100;
         done.Healed.Add(done.Healed[0]);
         MatchResults.Apply(player, GameMode.Private, FinishMatchResult.Defeat, done, 0, config, late);
-        Assert.Equal(170, tasks.Single(task => task.Key == pipers.Key).Quantity);
+        Assert.Equal(170, tasks.Single(task => task.Key == lampwrights.Key).Quantity);
     }
 
     [Fact]
