@@ -21,6 +21,9 @@ public sealed class BootloadableContent : IBootloadable
 
     static Task<IReadOnlyList<string>> check = Task.FromResult<IReadOnlyList<string>>([]);
 
+    /// <summary>What this process has found to be whole: it needs no second look for another folder of data.</summary>
+    static string? whole;
+
     /// <summary>Set by whoever has listed the types of all floors: without them a file can't be judged.</summary>
     public static bool isWanted { get; set; }
 
@@ -43,7 +46,7 @@ public sealed class BootloadableContent : IBootloadable
     {
         // Another build may want other fields.
         string version = $"{(await ContentVersion.Find()).whole} {typeof(BootloadableContent).Module.ModuleVersionId}";
-        if (engine.data.Read(file) is { } known && Encoding.UTF8.GetString(known) == version)
+        if (whole == version || (engine.data.Read(file) is { } known && Encoding.UTF8.GetString(known) == version))
             return [];
         var faults = new List<string>();
         long start = Stopwatch.GetTimestamp(),
@@ -57,7 +60,10 @@ public sealed class BootloadableContent : IBootloadable
         }
         Log.Info($"All content has been read after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s.");
         if (faults.Count == 0)
+        {
+            whole = version;
             engine.data.Write(file, version);
+        }
         return [.. faults.Distinct()];
     }
 
