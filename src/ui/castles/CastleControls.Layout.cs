@@ -97,6 +97,8 @@ partial class CastleControls
             Background = Theme.Tile;
             Radius = Theme.TileRadius;
             Padding = new Edges(22, 14);
+            // The building above it.
+            HitMargin = new Edges(0, 220, 0, 0);
             Children =
             [
                 new Row
