@@ -75,8 +75,13 @@ sealed class FitCommand
         foreach (string size in sizes)
         {
             int[] pixels = [.. size.Split('x').Select(int.Parse)];
-            engine.host.size = new int2(pixels[0], pixels[1]);
+            var wanted = new int2(pixels[0], pixels[1]);
+            engine.host.size = wanted;
             Frames(6);
+            if (engine.host.size != wanted)
+                throw new InvalidOperationException(
+                    $"This screen has no room for a window of {size}. On a virtual one there is: env -u DISPLAY ./bench fit ..."
+                );
             window.RunFrame(() => File.WriteAllBytes(Path.Combine(folder, $"{scene}-{size}.png"), engine.painting.Encode(engine.gpu.ReadScreen())));
             var found = LayoutCheck.FindFaults(screens);
             // What was still growing is large enough later.
