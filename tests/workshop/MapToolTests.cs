@@ -98,6 +98,9 @@ public sealed class MapToolTests : IDisposable
         PressCell(5, 1);
         PressCell(1, 1);
         Assert.Equal(new int3(5, 1, 0), Assert.Single(map.dropZones).position);
+        test.Press("Mirrored");
+        PressCell(3, 2);
+        Assert.Equal([5, 3, -4], map.dropZones.Select(static drop => drop.position.x));
     }
 
     [Fact]

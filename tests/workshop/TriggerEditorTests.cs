@@ -61,7 +61,7 @@ public sealed class TriggerEditorTests : IDisposable
         var (zone, unit, drop) = (map.AddZone(), map.AddUnit(), map.AddDropZone());
         var (place, folder, trigger) = (map.AddLocation(), map.AddTriggerDirectory(0), map.AddTrigger(0));
         AssertWritten<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, Nothing), () => unit.resourceValue);
-        AssertWritten<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, Nothing), () => drop.range);
+        AssertWritten<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, [drop], Nothing), () => drop.range);
         AssertWritten<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(map, place, Nothing), () => place.name);
         AssertWritten<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Nothing), () => folder.name);
         AssertWritten<WorkshopTriggersScreen>(dialog => dialog.OnParametersPass(map, trigger, Nothing), () => trigger.name);

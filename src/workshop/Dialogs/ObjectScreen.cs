@@ -127,14 +127,18 @@ sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding, wid
 /// <summary>Where, when and how much mana drops.</summary>
 sealed class WorkshopDropZoneScreen() : ObjectScreen(Texts.WorkshopDrops)
 {
-    public void OnParametersPass(MapData map, MapData.DropZone drop, Action onChanged)
+    /// <param name="drops">One, and its images on the map's other sides: what is said of it holds for them too.</param>
+    public void OnParametersPass(MapData map, MapData.DropZone[] drops, Action onChanged)
     {
         this.onChanged = onChanged;
-        AddNumber(Texts.WorkshopRange, drop.range, value => drop.range = value);
-        AddNumber(Texts.WorkshopFromSeconds, drop.fromToTime.x, value => drop.fromToTime.x = value);
-        AddNumber(Texts.WorkshopToSeconds, drop.fromToTime.y, value => drop.fromToTime.y = value);
-        AddNumber(Texts.WorkshopFromMana, drop.fromToValue.x, value => drop.fromToValue.x = (int)value);
-        AddNumber(Texts.WorkshopToMana, drop.fromToValue.y, value => drop.fromToValue.y = (int)value);
-        AddRemoval(() => map.RemoveDropZone(drop));
+        var shown = drops[0];
+        AddNumber(Texts.WorkshopRange, shown.range, value => Set(drop => drop.range = value));
+        AddNumber(Texts.WorkshopFromSeconds, shown.fromToTime.x, value => Set(drop => drop.fromToTime.x = value));
+        AddNumber(Texts.WorkshopToSeconds, shown.fromToTime.y, value => Set(drop => drop.fromToTime.y = value));
+        AddNumber(Texts.WorkshopFromMana, shown.fromToValue.x, value => Set(drop => drop.fromToValue.x = (int)value));
+        AddNumber(Texts.WorkshopToMana, shown.fromToValue.y, value => Set(drop => drop.fromToValue.y = (int)value));
+        AddRemoval(() => Array.ForEach(drops, map.RemoveDropZone));
+
+        void Set(Action<MapData.DropZone> change) => Array.ForEach(drops, change);
     }
 }

@@ -1,21 +1,31 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
 
-/// <summary>Says where boxes with mana drop: a press on a cell adds a place, another one takes it away.</summary>
+/// <summary>Says where boxes with mana drop, on the map's other sides too: a press on a cell adds a place, another one takes it away.</summary>
 sealed class DropZonesComponent : MapTool
 {
     const float newRange = 10f;
     static readonly float2 newSeconds = new(40f, 40f);
     static readonly int2 newMana = new(5, 6);
 
+    readonly SidesChoice sides = new();
     bool startPlace;
     int3 last;
 
     public DropZonesComponent()
-        : base(Texts.WorkshopDrops, "Parachute") => Add(new Label(Texts.WorkshopDropsHelp, Theme.Note) { Width = Length.Fill });
+        : base(Texts.WorkshopDrops, "Parachute")
+    {
+        Add(new Label(Texts.WorkshopDropsHelp, Theme.Note) { Width = Length.Fill });
+        Add(sides);
+    }
+
+    public override void OnChosen() => sides.Follow(map);
+
+    public override CellBox[] ImagesOf(CellBox block) => sides.selected.ImagesOf(block, map);
 
     public override Rect MarkAt(int3 cell) => AreaOf(cell, newRange);
 
@@ -34,7 +44,7 @@ sealed class DropZonesComponent : MapTool
                 stage.MiddleOf(drop.position),
                 Player.Neutral,
                 $"{drop.range}",
-                () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, screen.OnMapChanged))
+                () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, DropsAt(drop.position), screen.OnMapChanged))
             );
     }
 
@@ -48,16 +58,23 @@ sealed class DropZonesComponent : MapTool
         if (!startPlace)
             return;
         startPlace = false;
-        if (map.GetDropZone(last) is { } there)
-            map.RemoveDropZone(there);
+        if (map.GetDropZone(last) != null)
+            foreach (var there in DropsAt(last))
+                map.RemoveDropZone(there);
         else
-        {
-            var drop = map.AddDropZone();
-            (drop.position, drop.range, drop.fromToTime, drop.fromToValue) = (last, newRange, newSeconds, newMana);
-            map.SetDirty();
-        }
+            foreach (var cell in CellsOf(last).Where(cell => map.GetDropZone(cell) == null))
+            {
+                var drop = map.AddDropZone();
+                (drop.position, drop.range, drop.fromToTime, drop.fromToValue) = (cell, newRange, newSeconds, newMana);
+            }
+        map.SetDirty();
         screen.OnBuildingsChanged();
     }
+
+    IEnumerable<int3> CellsOf(int3 cell) => ImagesOf(new CellBox(cell, int3.one)).Select(static image => image.position).Distinct();
+
+    /// <summary>The one there, then its images.</summary>
+    MapData.DropZone[] DropsAt(int3 cell) => [.. CellsOf(cell).Select(map.GetDropZone).OfType<MapData.DropZone>()];
 
     Rect AreaOf(int3 cell, float range) => stage.ToScreen(stage.MiddleOf(cell), new float2(range, range));
 }
