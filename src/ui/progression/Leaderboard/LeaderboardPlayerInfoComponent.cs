@@ -52,7 +52,7 @@ sealed class LeaderboardPlayerInfoComponent : Part
             {
                 Width = 170,
                 Gap = 10,
-                Children = [new Space(), new Icon("Trophy", 28, Theme.Amber), textRating],
+                Children = [new Space(), new Icon("Podium", 28, Theme.Light), textRating],
             },
         ];
     }

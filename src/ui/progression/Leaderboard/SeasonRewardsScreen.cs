@@ -53,7 +53,7 @@ public sealed class SeasonRewardsScreen : PopupWindow
                         Width = 240,
                         Align = Place.Top,
                         Gap = 12,
-                        Children = [playerAvatar, new Row { Gap = 10, Children = [new Icon("Trophy", 34, Theme.Amber), rating] }],
+                        Children = [playerAvatar, new Row { Gap = 10, Children = [new Icon("Podium", 34, Theme.Light), rating] }],
                     },
                 ],
             },
