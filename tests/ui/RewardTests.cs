@@ -113,7 +113,7 @@ public sealed class RewardTests : IDisposable
                 test.Screens.Focused is RankupUnitScreen { State: PartState.Shown } screen && screen.Find<CardComponent>()!.unit.type == shown.UnitId
             );
             test.Run(10);
-            test.Press("Close");
+            test.Press("Continue");
         }
         // Now without a press.
         test.RunUntil(() => test.Sees("3/4"));

@@ -36,6 +36,7 @@ public sealed partial class RankupUnitScreen : Screen, IEachFrameLate
         ShowCard();
         skipAllButton.Pressed = onSkipAllCallback;
         skipAllButton.IsShown = onSkipAllCallback != null;
+        closeButton.Text = onSkipAllCallback != null ? Texts.PopupContinue : Texts.RankUpClose;
         ScreenStack.current.PointerDown += OnPointerDown;
         Present().Forget();
     }
