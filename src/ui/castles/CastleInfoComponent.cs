@@ -26,6 +26,7 @@ public sealed class CastleInfoComponent : Part
                 Width = 230,
                 MaxLines = 2,
                 SmallestScale = 0.8f,
+                IsBalanced = true,
             },
             lordList = new ListPart<LordComponent>(static () => new LordComponent()) { Arrangement = Arrangement.Row, Gap = 14 },
         ];
