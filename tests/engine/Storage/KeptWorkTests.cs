@@ -15,7 +15,7 @@ public sealed class KeptWorkTests
         KeptWork.Store(data);
         var kept = data.Read(file)!;
 
-        // The only model with three corners.
+        // The only work of three bytes: a model with three corners.
         int sail = 0;
         while (LengthAt(sail) != 3)
             sail += 12 + LengthAt(sail);
@@ -40,7 +40,7 @@ public sealed class KeptWorkTests
         KeptWork.Store(data);
         KeptWork.Load(data);
         Assert.Equal([1, 2], KeptWork.Get<KeptWorkTests>(2, static () => [3, 4]));
-        Assert.Equal([3, 4, 5], KeptWork.Get<KeptWorkTests>(3, static () => [3, 4, 5]));
+        Assert.Equal([3, 4, 5, 6], KeptWork.Get<KeptWorkTests>(3, static () => [3, 4, 5, 6]));
     }
 
     static ModelMesh BuildSail()
