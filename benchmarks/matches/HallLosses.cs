@@ -6,8 +6,8 @@ namespace Orrery.Benchmarks.Matches;
 /// <summary>Notes in each tick what the halls lose, and how much of it to fighters. The rest is the sea's.</summary>
 sealed class HallLosses : SystemBase, IAdvanceTick
 {
-    // What counts as the end of a siege.
-    const int lastTicks = 20 * 30;
+    // What counts as the last blow.
+    const int lastTicks = 20 * 2;
 
     const float seaReturns = 300f;
 
@@ -71,7 +71,7 @@ sealed class HallLosses : SystemBase, IAdvanceTick
         (book.health, book.hits) = (health, 0f);
     }
 
-    /// <summary>Hardly anybody stood before the hall when it fell.</summary>
+    /// <summary>The sea has struck the last blow. It leaves halls a rest that fighters must take, until the match's last half minute.</summary>
     public bool WasTakenBySea(in Entity hall) =>
         books.TryGetValue(hall, out var book) && book.recent.Sum(static one => one.toFighters) < book.recent.Sum(static one => one.toSea);
 }

@@ -31,7 +31,8 @@ public sealed partial class BuildAI : SubContainer
     float fullness => player.Read<PlayerMana>() is { max: > 0 } mana ? (float)mana.value / mana.max : 0f;
 
     // Each look is a draw.
-    bool buildUnitProbability => container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, fullness * container.eagerness);
+    bool buildUnitProbability =>
+        container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness);
     bool buildTowerProbability => container.world.GetRandomValue() < container.buildDefenseBuildingFactor;
 
     public void Tick(float deltaTime)

@@ -116,9 +116,14 @@ public sealed partial class MovementAI
         strategy.flagsCatchTimer = container.flagsCatchCheckTime;
         bool isReady = container.strategyAI.isReadyToAttack;
         foreach (var building in bots.activeBuildings)
-            if (isReady || IsFriend(in building))
+            if (IsFriend(in building) || (isReady && !IsLeftAloneYet(in building)))
                 AddPointOfInterest(in building, InterestOf(in building), lifetime: -1f, emergency: false);
     }
+
+    /// <summary>What stands around a main base falls with it, and whoever goes there takes all of it.</summary>
+    bool IsLeftAloneYet(in Entity entity) =>
+        container.world.GetTime() < container.firstSiegeTime
+        && PlanarDistance(entity.GetPosition(), FindEnemyMainBase()) < container.homeRange * container.homeRange;
 
     float InterestOf(in Entity building)
     {
@@ -161,7 +166,7 @@ public sealed partial class MovementAI
     void CollectEnemyUnits()
     {
         foreach (var unit in bots.walkers)
-            if (!IsFriend(in unit) && FogOfWarFeature.IsVisibleToPlayer(in unit, player))
+            if (!IsFriend(in unit) && FogOfWarFeature.IsVisibleToPlayer(in unit, player) && !IsLeftAloneYet(in unit))
                 AddPointOfInterest(in unit, 2f, container.enemyUnitChasingTime, emergency: false);
     }
 

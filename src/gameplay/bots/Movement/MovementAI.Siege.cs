@@ -42,7 +42,8 @@ public sealed partial class MovementAI
         gatheringPlace = PlaceAt(gatheringAt);
         float gathered = 0f,
             all = 0f;
-        int waiting = 0,
+        int count = 0,
+            waiting = 0,
             besiegers = 0,
             attackers = 0;
         marching.Clear();
@@ -52,6 +53,7 @@ public sealed partial class MovementAI
                 continue;
             float worth = TacticAI.GetUnitDamagePerSecond(in unit) * UnitUtils.GetHealth(in unit);
             all += worth;
+            count++;
             if (IsBesieger(in unit))
             {
                 besiegers++;
@@ -66,7 +68,7 @@ public sealed partial class MovementAI
         ref var state = ref player.Get<MovementAIState>();
         state.gatheringTime = container.strategyAI.isPressing && besiegers == 0 ? state.gatheringTime + deltaTime : 0f;
         isWaveReady =
-            waiting >= container.waveCount
+            waiting >= math.min(container.waveCount, (count + 1) / 2)
             && (besiegers > 0 || gathered > all * container.gatheredShare || state.gatheringTime > container.maxTimeToGatherForSiege);
         float middle = marching.Count > 0 ? marching[marching.Count / 2] : 0f;
         // Not all: new fighters set out all the time.
@@ -74,7 +76,7 @@ public sealed partial class MovementAI
             state.stormTime = stormDuration;
         else if (attackers < container.waveCount)
             state.stormTime -= deltaTime;
-        marchTo = state.stormTime > 0f ? float.MaxValue : middle + stride;
+        marchTo = state.stormTime > 0f || container.strategyAI.isStriking ? float.MaxValue : middle + stride;
     }
 
     bool IsBesieger(in Entity unit) => unit.Has<UnitMovementAIState>() && IsEnemyMainBase(unit.Read<UnitMovementAIState>().point.entity);
@@ -84,7 +86,10 @@ public sealed partial class MovementAI
 
     /// <summary>Who is on his way there goes on. Against a beaten side nobody waits for others.</summary>
     bool MayBesiege(in Entity unit, in Entity enemy) =>
-        container.strategyAI.isOverwhelming || (isWaveReady && HasGathered(in unit)) || (earlier.TryGetValue(unit, out var before) && before.target == enemy);
+        container.strategyAI.isOverwhelming
+        || container.strategyAI.isStriking
+        || (isWaveReady && HasGathered(in unit))
+        || (earlier.TryGetValue(unit, out var before) && before.target == enemy);
 
     /// <summary>Where a unit that attacks a main base goes next.</summary>
     float3 FindNextPlace(in Entity unit, float3 target) =>

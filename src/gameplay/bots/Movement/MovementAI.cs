@@ -151,17 +151,20 @@ public sealed partial class MovementAI : SubContainer
     }
 
     /// <summary>The unit fights, or is on its way there. A new order would make it lower its weapon and walk on.</summary>
-    static bool IsAtWork(in Entity unit, float3 target)
+    bool IsAtWork(in Entity unit, float3 target)
     {
         if (unit.Has<AttackTargets>())
             return true;
         var enemy = unit.Read<ManualAttackTarget>().entity;
-        if (enemy.IsAlive() && AttackUnitUtils.IsTargetInRange(in unit, in enemy, rangeFactor: 1f))
+        if (enemy.IsAlive() && !IsHealthyFriend(in enemy) && AttackUnitUtils.IsTargetInRange(in unit, in enemy, rangeFactor: 1f))
             return true;
         return unit.Has<UnitAttackOrder>()
             && UnitMovementUtils.IsMoving(in unit)
             && PlanarDistance(unit.Read<UnitHasOrder>().targetPos, target) <= samePlace * samePlace;
     }
+
+    /// <summary>A healer keeps his eye on somebody also when there is nothing to heal. Healers who looked at each other never left home.</summary>
+    bool IsHealthyFriend(in Entity target) => IsFriend(in target) && UnitUtils.GetHealth(in target) >= UnitUtils.GetMaxHealth(in target);
 
     // Straight into the state, like the attack order of a person.
     void Send(in Entity unit, float3 target)
@@ -179,7 +182,11 @@ public sealed partial class MovementAI : SubContainer
     /// </summary>
     bool IsBreaker(in Entity unit, in Entity target)
     {
-        if (!IsEnemyMainBase(in target) || PlanarDistance(unit.GetPosition(), target.GetPosition()) > container.homeRange * container.homeRange)
+        if (!IsEnemyMainBase(in target))
+            return false;
+        if (container.strategyAI.isStriking)
+            return true;
+        if (PlanarDistance(unit.GetPosition(), target.GetPosition()) > container.homeRange * container.homeRange)
             return false;
         float toBuildings = 0f,
             toFighters = 0f;

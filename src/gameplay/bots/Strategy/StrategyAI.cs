@@ -33,6 +33,9 @@ public sealed class StrategyAI : SubContainer
     /// <summary>The bot's army is so strong that it leaves the defenders of a main base alone.</summary>
     public bool isOverwhelming => player.Read<StrategyAIState>().isOverwhelming;
 
+    /// <summary>An enemy's main base would fall to the few who reach it, so all run for it.</summary>
+    public bool isStriking => player.Read<StrategyAIState>().isStriking;
+
     /// <summary>There is mana for more than fighters.</summary>
     public bool isHoldingOut => player.Read<StrategyAIState>().isHoldingOut;
 
@@ -117,21 +120,31 @@ public sealed class StrategyAI : SubContainer
                 others = math.max(others, entry.value.Read<PlayerPowerStats>().army);
         state.patience = state.isPressing ? 0f : state.patience + deltaTime;
         float needed =
-            CanFinish() ? container.yieldFactor
+            CanFinish(finishSeconds) ? container.yieldFactor
             : state.isPressing ? container.holdFactor
             : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
         state.isOverwhelming = own > others * container.finishFactor;
         state.isHoldingOut = own > others * leastToBuild;
+        state.isStriking = container.strikeSeconds > 0f && own > others * container.strikeFactor && CanFinish(container.strikeSeconds);
         bool wasPressing = state.isPressing;
         state.isPressing =
-            container.world.GetTime() > container.firstSiegeTime && own > others * needed && (wasPressing || CountAttackers().own >= container.minSquadCount);
+            container.world.GetTime() > container.firstSiegeTime
+            && (own > others * needed || state.isStriking)
+            && (wasPressing || state.isStriking || IsSquad());
         state.hasBrokenOff = wasPressing && !state.isPressing;
     }
 
-    /// <summary>Some other hall would fall within seconds.</summary>
-    bool CanFinish()
+    /// <summary>When both have lost nearly all, a handful is an army.</summary>
+    bool IsSquad()
     {
-        float health = player.Read<PlayerPowerStats>().damagePerSecond * finishSeconds;
+        var (own, others) = CountAttackers();
+        return own >= math.min(container.minSquadCount, others + 1);
+    }
+
+    /// <summary>Some other hall would fall within seconds.</summary>
+    bool CanFinish(float seconds)
+    {
+        float health = player.Read<PlayerPowerStats>().damagePerSecond * seconds;
         foreach (var building in bots.activeBuildings)
             if (
                 building.Read<UnitTypeComponent>().unitType == UnitType.MainBase

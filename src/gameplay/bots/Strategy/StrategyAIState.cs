@@ -45,6 +45,9 @@ public struct StrategyAIState : IStructComponent
     /// <summary>The army is so strong that it need not fight for its way.</summary>
     public bool isOverwhelming;
 
+    /// <summary>A main base would fall to the few who reach it.</summary>
+    public bool isStriking;
+
     /// <summary>The army is not so weak that all mana must go into it.</summary>
     public bool isHoldingOut;
 
