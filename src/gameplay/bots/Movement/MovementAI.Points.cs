@@ -7,6 +7,10 @@ public sealed partial class MovementAI
 {
     /// <summary>More than any zone.</summary>
     const float intruderInterest = 160f;
+
+    /// <summary>Around an enemy's main base. Fights there end before it.</summary>
+    const float outskirts = 60f;
+
     const int mostPoints = StackArray20<MovementAIState.Point>.MAX_LENGTH;
 
     /// <summary>Some point calls for help. One that has run out still does, until the next one is added.</summary>
@@ -29,6 +33,8 @@ public sealed partial class MovementAI
         if (slot < 0 || (points[slot].entity == entity && points[slot] is { isActive: true, emergency: true, hasLifetime: true }))
             return;
         var position = PlaceOf(in entity);
+        if (IsLeftAloneYet(position))
+            return;
         points[slot] = new MovementAIState.Point
         {
             isActive = true,
@@ -116,14 +122,16 @@ public sealed partial class MovementAI
         strategy.flagsCatchTimer = container.flagsCatchCheckTime;
         bool isReady = container.strategyAI.isReadyToAttack;
         foreach (var building in bots.activeBuildings)
-            if (IsFriend(in building) || (isReady && !IsLeftAloneYet(in building)))
+            if (isReady || IsFriend(in building))
                 AddPointOfInterest(in building, InterestOf(in building), lifetime: -1f, emergency: false);
     }
 
-    /// <summary>What stands around a main base falls with it, and whoever goes there takes all of it.</summary>
-    bool IsLeftAloneYet(in Entity entity) =>
+    /// <summary>Whoever fights around a main base, or helps those who do, soon takes all of it.</summary>
+    bool IsLeftAloneYet(float3 position) =>
         container.world.GetTime() < container.firstSiegeTime
-        && PlanarDistance(entity.GetPosition(), FindEnemyMainBase()) < container.homeRange * container.homeRange;
+        && FindEnemyMainBase() is var enemy
+        && PlanarDistance(position, enemy) < outskirts * outskirts
+        && PlanarDistance(position, enemy) < PlanarDistance(position, container.playerBase.GetPosition());
 
     float InterestOf(in Entity building)
     {
@@ -166,7 +174,7 @@ public sealed partial class MovementAI
     void CollectEnemyUnits()
     {
         foreach (var unit in bots.walkers)
-            if (!IsFriend(in unit) && FogOfWarFeature.IsVisibleToPlayer(in unit, player) && !IsLeftAloneYet(in unit))
+            if (!IsFriend(in unit) && FogOfWarFeature.IsVisibleToPlayer(in unit, player))
                 AddPointOfInterest(in unit, 2f, container.enemyUnitChasingTime, emergency: false);
     }
 
