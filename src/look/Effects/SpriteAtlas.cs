@@ -10,19 +10,11 @@ struct SpriteAtlas : IWeftJob
         height = cell * rows,
         samples = 2;
 
-    // PERF: drawn once for all pictures, which saves each 70 ms, and for nobody without a screen.
-    static byte[]? drawn;
-
     byte[] pixels;
 
+    // PERF: drawn once for all pictures, which saves each 70 ms, and for nobody without a screen.
     public static Texture Create() =>
-        new(
-            width,
-            height,
-            Engine.current.gpu is HeadlessGpu ? [] : drawn ??= KeptWork.Get<SpriteAtlas>(width * height, Draw),
-            TextureFormat.R8,
-            name: "sprites"
-        );
+        new(width, height, Engine.current.gpu is HeadlessGpu ? [] : KeptWork.Get<SpriteAtlas>(width * height, Draw), TextureFormat.R8, name: "sprites");
 
     static byte[] Draw()
     {

@@ -9,16 +9,14 @@ struct WaterWeb : IWeftJob
     const int size = 256,
         meshes = 7;
 
-    // PERF: drawn once for all pictures, which saves each 40 ms, and for nobody without a screen.
-    static byte[]? drawn;
-
     byte[] pixels;
 
+    // PERF: drawn once for all pictures, which saves each 40 ms, and for nobody without a screen.
     public static Texture Create() =>
         new(
             size,
             size,
-            Engine.current.gpu is HeadlessGpu ? [] : drawn ??= KeptWork.Get<WaterWeb>(size * size * 4, Draw),
+            Engine.current.gpu is HeadlessGpu ? [] : KeptWork.Get<WaterWeb>(size * size * 4, Draw),
             options: TextureOptions.Smooth | TextureOptions.Repeat,
             name: "water web"
         );

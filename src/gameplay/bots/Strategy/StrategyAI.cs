@@ -119,13 +119,15 @@ public sealed class StrategyAI : SubContainer
             else if (entry.value.Has<IsActive>() && !entry.value.Has<IsPlayerNeutral>())
                 others = math.max(others, entry.value.Read<PlayerPowerStats>().army);
         state.patience = state.isPressing ? 0f : state.patience + deltaTime;
+        float damage = player.Read<PlayerPowerStats>().damagePerSecond,
+            weakest = FindWeakestOtherHall();
         float needed =
-            CanFinish(finishSeconds) ? container.yieldFactor
+            weakest < damage * finishSeconds ? container.yieldFactor
             : state.isPressing ? container.holdFactor
             : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
         state.isOverwhelming = own > others * container.finishFactor;
         state.isHoldingOut = own > others * leastToBuild;
-        state.isStriking = container.strikeSeconds > 0f && own > others * container.strikeFactor && CanFinish(container.strikeSeconds);
+        state.isStriking = own > others * container.strikeFactor && weakest < damage * container.strikeSeconds;
         bool wasPressing = state.isPressing;
         state.isPressing =
             container.world.GetTime() > container.firstSiegeTime
@@ -141,19 +143,14 @@ public sealed class StrategyAI : SubContainer
         return own >= math.min(container.minSquadCount, others + 1);
     }
 
-    /// <summary>Some other hall would fall within seconds.</summary>
-    bool CanFinish(float seconds)
+    /// <summary>The health of the other hall that would fall first.</summary>
+    float FindWeakestOtherHall()
     {
-        float health = player.Read<PlayerPowerStats>().damagePerSecond * seconds;
+        float least = float.MaxValue;
         foreach (var building in bots.activeBuildings)
-            if (
-                building.Read<UnitTypeComponent>().unitType == UnitType.MainBase
-                && !IsFriend(in building)
-                && !UnitUtils.IsNeutralOrEmpty(in building)
-                && UnitUtils.GetHealth(in building) < health
-            )
-                return true;
-        return false;
+            if (building.Read<UnitTypeComponent>().unitType == UnitType.MainBase && !IsFriend(in building) && !UnitUtils.IsNeutralOrEmpty(in building))
+                least = math.min(least, UnitUtils.GetHealth(in building));
+        return least;
     }
 
     // Allies count too.
