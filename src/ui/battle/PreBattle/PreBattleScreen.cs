@@ -29,6 +29,10 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     GlobalEvent? onPlayerAttachedElixir;
     bool hasChosen;
 
+    // Without elixirs nothing else holds the picture of both players.
+    const float secondsToSeeOpponent = 2.5f;
+    float untilFieldIsShown;
+
     // A bot can wait until it has been read.
     const float secondsForFirstChoice = 40;
 
@@ -49,7 +53,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         var fighting = Fighting(matchmakeResponse!.Match);
         if (!HasElixirChoice(fighting))
         {
-            OnElixirSelectionFinished(null);
+            untilFieldIsShown = secondsToSeeOpponent;
             return;
         }
         hint.Hide();
@@ -114,6 +118,8 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
 
     public void OnFrame(float seconds)
     {
+        if (untilFieldIsShown > 0f && players.players[1].IsShown && (untilFieldIsShown -= seconds) <= 0f)
+            OnElixirSelectionFinished(null);
         if (hasChosen && Worlds.current?.HasSharedData<FinishBattlePreparing>() != false)
             ShowField();
         if (search.isRunning)
