@@ -3,16 +3,18 @@ using Cindermoor.Interop;
 
 namespace Orrery.Benchmarks.Faults;
 
-/// <summary>What a player must never lose: currencies, shards, cards with their levels, and which rewards he has taken.</summary>
+/// <summary>What a player must never lose: currencies, shards, elixirs, cards with their levels, and which rewards he has taken.</summary>
 sealed record Holdings(SortedDictionary<string, int> Goods)
 {
-    public static Holdings Of(GetAllResponse all)
+    public static Holdings Of(GetAllResponse all, ElixirsResponse elixirs)
     {
         var goods = new SortedDictionary<string, int>(StringComparer.Ordinal) { [$"player {all.UserProfile.Base.Name}"] = 1 };
         foreach (var held in all.Currencies.Currencies)
             goods[$"currency {held.Type}"] = held.Amount;
         foreach (var shard in all.Shards.Shards)
             goods[$"shards {shard.TypeId}"] = shard.Amount;
+        foreach (var elixir in elixirs.Elixirs)
+            goods[$"elixir {elixir.Id}"] = elixir.Amount;
         foreach (var card in all.Cards.Cards)
             goods[$"card {card.Id}"] = card.Level;
         foreach (var board in all.CurrentQuests.Quests)
@@ -49,7 +51,7 @@ sealed record Deed(string Name, params string[][] Signs)
     [
         new("upgrade", ["card"], ["currency Gold"], ["shards", "currency VeskShard"]),
         new("purchase", ["currency"], ["shards", "card"]),
-        new("claim", ["taken"], ["currency", "shards", "card"]),
+        new("claim", ["taken"], ["currency", "shards", "card", "elixir"]),
     ];
 
     public bool IsWhole(List<string> changes) =>

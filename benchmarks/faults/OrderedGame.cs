@@ -125,11 +125,10 @@ static partial class OrderedGame
         Pointer.Release();
     }
 
-    static async Task<GetAllResponse> TellHoldings()
+    static async Task TellHoldings()
     {
-        var all = await Net.Session.current.services.bulkData.GetAllAsync(empty);
-        Tell("holds", Holdings.Of(all).ToString());
-        return all;
+        var services = Net.Session.current.services;
+        Tell("holds", Holdings.Of(await services.bulkData.GetAllAsync(empty), await services.inventory.GetElixirsAsync(empty)).ToString());
     }
 
     static async Task Do(string deed)
