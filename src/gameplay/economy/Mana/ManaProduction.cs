@@ -11,6 +11,13 @@ public struct ManaProduction : IStructComponent
     public int value;
 }
 
+/// <summary>The building's <see cref="ManaProduction"/> suffers with it.</summary>
+public struct ManaEbb : IStructComponent
+{
+    /// <summary>How many times as long as a whole building one would take that has hardly any health left.</summary>
+    public float slowest;
+}
+
 public struct ManaProductionOnce : IStructComponent
 {
     /// <summary>Mana for the first owner, once.</summary>

@@ -18,6 +18,15 @@ public sealed class ManaProductionFeature : Feature
         AddSystem<ManaProductionOnceSystem>();
     }
 
+    /// <summary>Seconds until the building's next payment, if it pays now.</summary>
+    public static float GetProductionTime(in Entity building)
+    {
+        float time = building.Read<ManaProduction>().time;
+        return building.TryRead(out ManaEbb ebb)
+            ? time * math.lerp(ebb.slowest, 1f, UnitUtils.GetHealth(in building) / UnitUtils.GetMaxHealth(in building))
+            : time;
+    }
+
     /// <summary>Tells those who wait for it, in this tick, that the building has paid.</summary>
     public void NotifyProductionTimerReset(in Entity entity)
     {
@@ -37,12 +46,11 @@ public sealed class ManaProductionSystem : SystemBase, ISystemFilter
         timer -= deltaTime;
         if (timer > 0f)
             return;
-        var production = building.Read<ManaProduction>();
-        timer += production.time;
+        timer += ManaProductionFeature.GetProductionTime(in building);
         if (UnitUtils.GetOwner(in building) is var owner && !owner.IsAlive())
             return;
         GetFeature<ManaProductionFeature>().NotifyProductionTimerReset(in building);
-        PlayerUtils.AddMana(in owner, production.value);
+        PlayerUtils.AddMana(in owner, building.Read<ManaProduction>().value);
     }
 }
 

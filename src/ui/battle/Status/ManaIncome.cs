@@ -24,7 +24,7 @@ sealed class ManaIncome
             var steady = building.Read<ManaProduction>();
             var mine = building.Read<ManaPointProduction>();
             known +=
-                (steady.time > 0f ? steady.value / steady.time : 0f)
+                (steady.time > 0f ? steady.value / ManaProductionFeature.GetProductionTime(in building) : 0f)
                 + (mine.time > 0f && building.Read<PointResourceValue>().value > 0 ? mine.value / mine.time : 0f);
         }
         return known /= ElixirsFeature.GetManaProductionTimeMultiplier(in player);
