@@ -31,10 +31,10 @@ public sealed class Container : AILogicContainer
     public float finishFactor = 3.5f;
 
     /// <summary>A main base that would fall to the whole army in this time is run for by all, past its defenders; 0 for never.</summary>
-    public float strikeSeconds = 3.5f;
+    public float strikeSeconds = 3f;
 
     /// <summary>With less than so much of the strongest other army the bot stays at home even then.</summary>
-    public float strikeFactor = 0.45f;
+    public float strikeFactor = 0.5f;
 
     /// <summary>Before that the bot fights for the ground between the main bases: a match should have a middle.</summary>
     public float firstSiegeTime = 160f;
