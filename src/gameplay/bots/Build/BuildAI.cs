@@ -32,7 +32,15 @@ public sealed partial class BuildAI : SubContainer
 
     // Each look is a draw.
     bool buildUnitProbability =>
-        container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness);
+        container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
+        || isDefenceless;
+
+    // With fewer fighters a bot has no army.
+    const int leastArmy = 4;
+
+    /// <summary>Even the laziest bot wakes up when it has no army left and all the mana that it can hold.</summary>
+    bool isDefenceless => fullness >= 1f && container.strategyAI.CountAttackers().own < leastArmy;
+
     bool buildTowerProbability => container.world.GetRandomValue() < container.buildDefenseBuildingFactor;
 
     public void Tick(float deltaTime)

@@ -188,7 +188,7 @@ public sealed class StrategyAI : SubContainer
         return count;
     }
 
-    (int own, int others) CountAttackers()
+    public (int own, int others) CountAttackers()
     {
         int own = 0,
             others = 0;
