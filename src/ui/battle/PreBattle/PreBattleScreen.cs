@@ -30,7 +30,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     bool hasChosen;
 
     // Without elixirs nothing else holds the picture of both players.
-    const float secondsToSeeOpponent = 2.5f;
+    const float secondsToSeeOpponent = 1.2f;
     float untilFieldIsShown;
 
     // A bot can wait until it has been read.
