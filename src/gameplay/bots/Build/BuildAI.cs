@@ -10,6 +10,9 @@ public sealed partial class BuildAI : SubContainer
 {
     const float planDuration = 5f;
 
+    /// <summary>With fewer fighters a bot has no army.</summary>
+    const int leastArmy = 4;
+
     public BuildAI(Container container)
         : base(container)
     {
@@ -34,9 +37,6 @@ public sealed partial class BuildAI : SubContainer
     bool buildUnitProbability =>
         container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
         || isDefenceless;
-
-    // With fewer fighters a bot has no army.
-    const int leastArmy = 4;
 
     /// <summary>Even the laziest bot wakes up when it has no army left and all the mana that it can hold.</summary>
     bool isDefenceless => fullness >= 1f && container.strategyAI.CountAttackers().own < leastArmy;

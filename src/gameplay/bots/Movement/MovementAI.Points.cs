@@ -130,8 +130,7 @@ public sealed partial class MovementAI
     bool IsLeftAloneYet(float3 position) =>
         container.world.GetTime() < container.firstSiegeTime
         && FindEnemyMainBase() is var enemy
-        && PlanarDistance(position, enemy) < outskirts * outskirts
-        && PlanarDistance(position, enemy) < PlanarDistance(position, container.playerBase.GetPosition());
+        && PlanarDistance(position, enemy) < math.min(outskirts * outskirts, PlanarDistance(position, container.playerBase.GetPosition()));
 
     float InterestOf(in Entity building)
     {
