@@ -4,6 +4,8 @@ namespace Loam.ECS.Pathfinding;
 
 public sealed partial class NavMeshGraph
 {
+    const ulong emptyHash = 23;
+
     /// <summary>What stands as long as the map: floor, obstacle tiles, meshes.</summary>
     readonly ListCopyable<NavMeshSource> buildSources = new(64);
 
@@ -12,7 +14,14 @@ public sealed partial class NavMeshGraph
 
     readonly ListCopyable<NavMeshSource> tempSources = new(64);
 
-    public void AddBuildSource(in NavMeshSource source) => buildSources.Add(source);
+    /// <summary>Hash of the places of <see cref="buildSources"/>, with which that of all sources begins.</summary>
+    ulong hashOfBuildSources = emptyHash;
+
+    public void AddBuildSource(in NavMeshSource source)
+    {
+        buildSources.Add(source);
+        hashOfBuildSources = AddPlaces(hashOfBuildSources, new ReadOnlySpan<NavMeshSource>(in source));
+    }
 
     /// <exception cref="ArgumentException">The key is taken.</exception>
     public void AddBuildSource(Entity entity, int index, in NavMeshSource source) => buildSourcesEntities.Add((entity, index), source);
@@ -22,6 +31,7 @@ public sealed partial class NavMeshGraph
     protected override void BuildNodes()
     {
         buildSources.Clear();
+        hashOfBuildSources = emptyHash;
         if (buildFloor)
             AddBuildSource(
                 NavMeshSource.Box(new float3(graphCenter.x, floorHeight, graphCenter.z), quaternion.identity, new float3(size.x, 0f, size.z), floorArea)
@@ -53,27 +63,13 @@ public sealed partial class NavMeshGraph
     /// Brings the mesh to the static sources and these: what stands on the map in this tick. True when it has changed.
     /// Nothing happens when the places of all sources are those of the last call, whatever their sizes.
     /// </summary>
-    public bool UpdateGraph(ReadOnlySpan<NavMeshSource> sources, ReadOnlySpan<NavMeshSource> sources2)
-    {
-        if (navMeshData == null)
-            return false;
-        Gather(sources);
-        foreach (ref readonly var source in sources2)
-            tempSources.Add(source);
-        return UpdateWhenMoved(box);
-    }
+    public bool UpdateGraph(ReadOnlySpan<NavMeshSource> sources, ReadOnlySpan<NavMeshSource> sources2) => UpdateWhenMoved(sources, sources2, box);
 
     /// <inheritdoc cref="UpdateGraph(ReadOnlySpan{NavMeshSource}, ReadOnlySpan{NavMeshSource})"/>
     public bool UpdateGraph(ReadOnlySpan<NavMeshSource> sources) => UpdateGraph(sources, []);
 
     /// <inheritdoc cref="UpdateGraph(ReadOnlySpan{NavMeshSource}, ReadOnlySpan{NavMeshSource})"/>
-    public bool UpdateGraph(ListCopyable<NavMeshSource> sources, Bounds bounds)
-    {
-        if (navMeshData == null)
-            return false;
-        Gather(sources.AsSpan());
-        return UpdateWhenMoved(bounds);
-    }
+    public bool UpdateGraph(ListCopyable<NavMeshSource> sources, Bounds bounds) => UpdateWhenMoved(sources.AsSpan(), [], bounds);
 
     /// <summary>Brings the mesh to the static sources, those added for entities, and these, without asking whether anything has moved.</summary>
     public bool UpdateGraph(List<NavMeshSource>? sources = null) => UpdateGraph(sources, box);
@@ -83,7 +79,7 @@ public sealed partial class NavMeshGraph
     {
         if (navMeshData == null)
             return false;
-        Gather([]);
+        tempSources.CopyFrom(buildSources);
         foreach (var source in buildSourcesEntities.Values)
             tempSources.Add(source);
         foreach (var source in sources ?? [])
@@ -91,35 +87,34 @@ public sealed partial class NavMeshGraph
         return navMeshData.Update(buildSettings, tempSources.AsSpan(), bounds);
     }
 
-    void Gather(ReadOnlySpan<NavMeshSource> sources)
+    bool UpdateWhenMoved(ReadOnlySpan<NavMeshSource> sources, ReadOnlySpan<NavMeshSource> sources2, Bounds bounds)
     {
-        tempSources.Clear();
-        tempSources.AddRange(buildSources);
-        tempSources.EnsureCapacity(tempSources.Count + sources.Length);
-        foreach (ref readonly var source in sources)
-            tempSources.Add(source);
-    }
-
-    bool UpdateWhenMoved(Bounds bounds)
-    {
-        long hash = CalcHashCode(tempSources, 0, tempSources.Count);
+        if (navMeshData == null)
+            return false;
+        long hash = (long)AddPlaces(AddPlaces(hashOfBuildSources, sources), sources2);
         if (hash == lastGraphUpdateHash)
             return false;
         lastGraphUpdateHash = hash;
-        return navMeshData!.Update(buildSettings, tempSources.AsSpan(), bounds);
+        tempSources.CopyFrom(buildSources);
+        foreach (ref readonly var source in sources)
+            tempSources.Add(source);
+        foreach (ref readonly var source in sources2)
+            tempSources.Add(source);
+        return navMeshData.Update(buildSettings, tempSources.AsSpan(), bounds);
     }
 
     /// <summary>Hash of the transforms of the sources from <paramref name="offset"/> up to, not including, <paramref name="count"/>.</summary>
+    public static long CalcHashCode(ListCopyable<NavMeshSource> list, int offset, int count) => (long)AddPlaces(emptyHash, list.AsSpan()[offset..count]);
+
     // 64 bits: with half of them, peers would part in one of some thousand battles, because one of them took two sets for the same.
-    public static long CalcHashCode(ListCopyable<NavMeshSource> list, int offset, int count)
+    static ulong AddPlaces(ulong hash, ReadOnlySpan<NavMeshSource> sources)
     {
-        ulong hash = 23;
-        for (int i = offset; i < count; i++)
+        foreach (ref readonly var source in sources)
         {
-            ref readonly var transform = ref list[i].transform;
+            ref readonly var transform = ref source.transform;
             hash = Mix(Mix(Mix(Mix(hash, transform.c0), transform.c1), transform.c2), transform.c3);
         }
-        return (long)hash;
+        return hash;
     }
 
     static ulong Mix(ulong hash, float4 column)
@@ -133,6 +128,7 @@ public sealed partial class NavMeshGraph
     void CopySources(NavMeshGraph source)
     {
         buildSources.CopyFrom(source.buildSources);
+        hashOfBuildSources = source.hashOfBuildSources;
         buildSourcesEntities.Clear();
         foreach (var (key, value) in source.buildSourcesEntities)
             buildSourcesEntities.Add(key, value);

@@ -28,8 +28,9 @@ public sealed class PathfindingGraphUpdateFeature : Feature
 /// <summary>Describes the obstacles in each tick. The graph builds its mesh anew only when they have changed.</summary>
 public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
 {
-    readonly List<NavMeshSource> buildings = [],
+    readonly List<(float3 position, float radius)> buildings = [],
         units = [];
+    readonly List<NavMeshSource> obstacles = [];
     PathfindingGraphUpdateFeature feature = null!;
     Filter allUnits,
         allBuildings;
@@ -55,15 +56,23 @@ public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
         units.Clear();
         if (feature.carveBuildings)
             foreach (var building in allBuildings)
-                buildings.Add(Obstacle(graph, building.GetPosition(), building.Read<UnitRadius>().value));
+                buildings.Add((building.GetPosition(), building.Read<UnitRadius>().value));
         if (feature.carveUnits)
             foreach (var unit in allUnits)
                 if (unit.Has<IsUnitAttackNow>() || unit.Has<AttackTargets>() || unit.Has<CurrentAttackData>())
-                    units.Add(Obstacle(graph, unit.GetPosition(), unit.Read<NavMeshAgent>().radius));
+                    units.Add((unit.GetPosition(), unit.Read<NavMeshAgent>().radius));
+        obstacles.Clear();
+        AddObstacles(graph, buildings);
+        AddObstacles(graph, units);
+        graph.UpdateGraph(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(obstacles));
+    }
+
+    void AddObstacles(NavMeshGraph graph, List<(float3 position, float radius)> things)
+    {
         // The same obstacles in another order must not build another mesh.
-        buildings.Sort(CompareByPosition);
-        units.Sort(CompareByPosition);
-        graph.UpdateGraph(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(buildings), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(units));
+        things.Sort(CompareByPosition);
+        foreach (var (position, radius) in things)
+            obstacles.Add(Obstacle(graph, position, radius));
     }
 
     NavMeshSource Obstacle(NavMeshGraph graph, in float3 position, float radius)
@@ -79,9 +88,9 @@ public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
         };
     }
 
-    static int CompareByPosition(NavMeshSource a, NavMeshSource b)
+    static int CompareByPosition((float3 position, float radius) a, (float3 position, float radius) b)
     {
-        var (p, q) = (a.transform.c3, b.transform.c3);
+        var (p, q) = (a.position, b.position);
         int order = p.x.CompareTo(q.x);
         if (order == 0)
             order = p.y.CompareTo(q.y);
