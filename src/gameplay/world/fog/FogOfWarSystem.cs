@@ -22,6 +22,10 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
     (int node, int round)[] places = [];
     int round;
 
+    /// <summary>The nodes under the middles of each zone's cells. A battle changes neither the zones' shapes nor the fog's size.</summary>
+    // PERF: to find them in each tick took 3 % of it.
+    readonly Dictionary<MapData.Zone, int[]> nodesOfZones = [];
+
     /// <summary>The map is known, and with it the size of the fog.</summary>
     public bool initialized => world.ReadSharedData<FowDataSystem>().initialized;
 
@@ -54,7 +58,10 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
         ref var fog = ref world.GetSharedData<FowDataSystem>();
         // Another battle may have had another map.
         if (sights == null || sights.nodes.Length != fog.map.width * fog.map.height)
+        {
             (sights, writtenVersion) = (new SightCounts(fog.map.width, fog.map.height), 0);
+            nodesOfZones.Clear();
+        }
         round++;
         ReportRanges(in fog);
         if (feature.revealZones)
@@ -147,18 +154,29 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
             if (thing.id < places.Length && places[thing.id].round == round)
                 teams = sights.nodes[places[thing.id].node];
             else if (state.Has<Position>(thing))
-                teams = TeamsAt(in fog, thing.GetPosition());
+                teams = sights.nodes[NodeAt(in fog, thing.GetPosition())];
             else if (feature.revealZones && thing.Has<ZoneMapData>())
-                foreach (var cell in thing.Read<ZoneMapData>().data.points)
-                    teams |= TeamsAt(in fog, mapsFeature.CellToWorld(cell));
+                foreach (int node in NodesOf(in fog, thing.Read<ZoneMapData>().data))
+                    teams |= sights.nodes[node];
             state.Get<FogVisibility>(thing).visibilityPlayerFlags = FogMap.ToFlags(teams);
         }
     }
 
-    int TeamsAt(in FowDataSystem fog, float3 position)
+    int[] NodesOf(in FowDataSystem fog, MapData.Zone zone)
+    {
+        if (nodesOfZones.TryGetValue(zone, out int[]? nodes))
+            return nodes;
+        nodes = new int[zone.points.Count];
+        for (int i = 0; i < nodes.Length; i++)
+            nodes[i] = NodeAt(in fog, mapsFeature.CellToWorld(zone.points[i]));
+        nodesOfZones.Add(zone, nodes);
+        return nodes;
+    }
+
+    static int NodeAt(in FowDataSystem fog, float3 position)
     {
         var node = fog.WorldToFogMapPosition(position);
-        return sights.nodes[node.x + node.y * fog.map.width];
+        return node.x + node.y * fog.map.width;
     }
 
     static int PowerOfTwo(float size) => size <= 1f ? 1 : (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)MathF.Ceiling(size));
