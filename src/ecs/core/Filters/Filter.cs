@@ -24,7 +24,7 @@ public readonly struct Filter(int id)
         get
         {
             var state = Worlds.current.currentState!;
-            if (IsSilent(state))
+            if (Worlds.current.filters[id - 1].IsSilent(state))
                 return 0;
             state.storage.UpdateFilters();
             return state.storage.Count(id);
@@ -56,14 +56,6 @@ public readonly struct Filter(int id)
         return [.. entities];
     }
 
-    bool IsSilent(State state)
-    {
-        foreach (int typeId in Worlds.current.filters[id - 1].notContainsShared)
-            if (state.HasDataBit(state.sharedEntity, typeId))
-                return true;
-        return false;
-    }
-
     /// <summary>Must be disposed, also when nothing matches; <c>foreach</c> does so.</summary>
     public unsafe ref struct Enumerator : IDisposable
     {
@@ -84,13 +76,15 @@ public readonly struct Filter(int id)
             world = Worlds.current;
             state = world.currentState!;
             state.storage.UpdateFilters();
-            if (!state.storage.HasAny(filter.id) || filter.IsSilent(state))
+            if (!state.storage.HasAny(filter.id))
+                return;
+            var definition = world.filters[filter.id - 1];
+            if (definition.IsSilent(state))
                 return;
             state.storage.forEachMode++;
             isOpen = true;
             ids = world.snapshots.Rent(state.storage.GetAlive().Length);
             int count = end = state.storage.Collect(filter.id, ids);
-            var definition = world.filters[filter.id - 1];
             int ticks = (int)definition.withinTicks.v;
             if (ticks < 1 || count >= definition.withinMinChunkSize && definition.withinMinChunkSize > 1)
                 return;

@@ -25,12 +25,22 @@ sealed class FilterDefinition(string name)
     public WithinType withinType;
     public int withinMinChunkSize = 1;
 
-    // The clauses once more, a bit for each type.
+    // The clauses once more, made for tests: the first two with a bit for each type.
     ulong[] wanted = [],
         unwanted = [];
+    int[] silencing = [];
 
     /// <summary>No clause comes any more.</summary>
-    public void Close() => (wanted, unwanted) = (BitsOf(contains), BitsOf(notContains));
+    public void Close() => (wanted, unwanted, silencing) = (BitsOf(contains), BitsOf(notContains), [.. notContainsShared]);
+
+    /// <summary>Nobody matches, because of what the shared entity has.</summary>
+    public bool IsSilent(State state)
+    {
+        foreach (int typeId in silencing)
+            if (state.HasDataBit(state.sharedEntity, typeId))
+                return true;
+        return false;
+    }
 
     /// <param name="types">A bit for each filter type.</param>
     // PERF: fighters meet in ever new archetypes, and each is tested by hundreds of filters.

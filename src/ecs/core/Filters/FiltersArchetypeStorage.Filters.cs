@@ -43,11 +43,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         int count = 0;
         for (var found = new Matches(this, filterId); found.MoveNext(); )
-        {
-            var entities = archetypes.data[found.archetype].Span(ref state.allocator);
-            entities.CopyTo(into[count..]);
-            count += entities.Length;
-        }
+            foreach (int id in archetypes.data[found.archetype].Span(ref state.allocator))
+                into[count++] = id;
         return count;
     }
 
