@@ -44,9 +44,10 @@ sealed class HallLosses : SystemBase, IAdvanceTick
         foreach (var entity in hits)
             if (entity.Read<DamageHit>() is { value: > 0f } hit && books.TryGetValue(hit.unit, out var book))
             {
-                byKind[hit.unitSourceType] = byKind.GetValueOrDefault(hit.unitSourceType) + hit.value;
+                float value = Weathering.GetHitValue(in hit.unit, hit.value, world.ReadSharedData<Gameplay.GameTime>().elapsed);
+                byKind[hit.unitSourceType] = byKind.GetValueOrDefault(hit.unitSourceType) + value;
                 if (MatchWatch.IsFighter(hit.unitSourceType))
-                    book.hits += hit.value;
+                    book.hits += value;
             }
     }
 

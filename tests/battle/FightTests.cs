@@ -121,4 +121,31 @@ public sealed class FightTests : IDisposable
         battle.Run(400);
         Assert.True(!building.IsAlive() || building.Read<UnitHealthRuntime>().value < building.Read<UnitHealthMaxRuntime>().value - 50f);
     }
+
+    [Fact]
+    public void FromFiveMinutesOnAHallLosesMoreByTheSameHit()
+    {
+        float early = LossAt(300f),
+            late = LossAt(480f);
+        Assert.Equal(100f, early, 1f);
+        Assert.InRange(late, 300f, 900f);
+
+        float LossAt(float time)
+        {
+            var (target, attacker) = (Entity.Empty, Entity.Empty);
+            battle.InTick(() =>
+            {
+                battle.world.GetSharedData<Gameplay.GameTime>() = new() { type = GameTimeType.MoveForward, time = 600f, value = time };
+                target = ArmyCommander.Spawn(hall, player: 2, new float3(0f, 0f, 60f));
+                attacker = ArmyCommander.Spawn(bulwark, player: 1, new float3(0f, 0f, -60f));
+            });
+            battle.InTick(() =>
+            {
+                var hit = battle.world.AddEntity();
+                hit.Set(new DamageHit { unit = target, unitSource = attacker, bullet = attacker, value = 100f }, ComponentLifetime.NotifyAllSystems);
+            });
+            battle.Run(5);
+            return target.Read<UnitHealthMaxRuntime>().value - target.Read<UnitHealthRuntime>().value;
+        }
+    }
 }

@@ -145,11 +145,9 @@ public sealed class UnitViewTests
     public void ABuildingUnderThePointerShowsHowFarItShoots()
     {
         using var battle = TestBattle.Start();
-        battle.Run(300);
         var spire = Entity.Empty;
-        foreach (var building in battle.world.GetFeature<UnitsFeature>()!.allBuildings)
-            if (building.Read<UnitTypeComponent>().unitType == Market.spire && battle.ViewOf(building)!.isShown)
-                spire = building;
+        battle.InTick(() => spire = ArmyCommander.Spawn(Market.spire, player: 1, new Hollin.float3(-50f, 0f, 0f)));
+        battle.Run(300);
         Assert.Equal([spire.Read<UnitFireRangeRuntime>().value], RadiiAt(spire.GetPosition()));
         Assert.Empty(RadiiAt(spire.GetPosition() + new Hollin.float3(12f, 0f, 0f)));
 

@@ -114,14 +114,12 @@ public sealed class CardTests : IDisposable
                 if (deck[i].slotId == slot)
                     deck[i] = deck[i] with { type = hermit };
             market.Player(1).Get<PlayerMana>().value = 12;
-            market.Find(1, Market.spire).Destroy();
+            ArmyCommander.Spawn(Market.spire, player: 2, new float3(60f, 0f, 20f));
         });
         market.battle.InTick(() => market.Play(1, hermit, target));
         market.battle.Run(4);
         Assert.Empty(market.FindAll(1, hermit));
         Assert.Equal(["no factory"], market.refusals);
-        // The other side has had its own all the time.
-        Assert.NotEqual(Entity.Empty, market.Find(2, Market.spire));
         market.battle.InTick(() => ArmyCommander.Spawn(Market.spire, player: 1, new float3(-60f, 0f, 20f)));
         market.battle.InTick(() => market.Play(1, hermit, target));
         market.battle.Run(4);

@@ -14,7 +14,7 @@ public sealed class ApplyHitsSystem : SystemBase, ISystemFilter
             return;
         UnitUtils.AddDamage(
             in hit.unit,
-            hit.value,
+            Weathering.GetHitValue(in hit.unit, hit.value, world.ReadSharedData<GameTime>().elapsed),
             hit.unitSourceType,
             in hit.unitSourceOwner,
             hit.piercingCoefficient,
