@@ -8,6 +8,9 @@ public sealed class Create : IAction
     // Units on a map. A number with a zero too many, or a trigger that runs in each tick, must not stop the battle.
     const int most = 400;
 
+    // Places around a point, for one unit.
+    const int mostTries = 60;
+
     /// <summary>Whose they will be.</summary>
     [Field(FieldType.Player)]
     public PlayerCondition ownedPlayer;
@@ -123,23 +126,36 @@ public sealed class Create : IAction
     void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config, ref int made)
     {
         int graph = config.Read<UnitMovementLayer>().value == Layer.Air ? 1 : 0;
-        var centre = Worlds
-            .current.GetFeature<PathfindingFeature>()!
-            .GetNearest(ChoosePoint(in context, graph), UnitMovementUtils.GetPathConstraints(config))
-            .worldPosition;
+        var paths = Worlds.current.GetFeature<PathfindingFeature>()!;
+        var constraints = UnitMovementUtils.GetPathConstraints(config);
+        var centre = paths.GetNearest(ChoosePoint(in context, graph), constraints).worldPosition;
         // Each card's worth has a point of its own.
         if (randomInLocation)
             made = 0;
         int count = forceOneUnit ? 1 : math.max(1, config.Read<BuildUnitCount>().value);
         for (int i = 0; i < count; i++)
         {
-            var place = MathUtils.GetSpiralPointByIndex(centre, made++, 2f * config.Read<UnitRadius>().value);
+            var place = FindRoom(ref made);
             var unit = UnitUtils.Spawn(config, header, in owner);
             unit.SetPosition(place);
             unit.Set(new CurrentIdleData { useDefaultRotation = true, defaultRotation = rotationAngle });
             if (UnitExt.GetSlotId(in owner, in unitType) is >= 1 and var slot)
                 unit.Set(new UnitSlot { slotId = slot });
             Announce(in unit, header, place, i);
+        }
+
+        // Those who were put into a wall would all be pushed to the same place before it.
+        float3 FindRoom(ref int made)
+        {
+            float width = 2f * config.Read<UnitRadius>().value;
+            for (int last = made + mostTries; made < last; )
+            {
+                var place = MathUtils.GetSpiralPointByIndex(centre, made++, width);
+                var ground = paths.GetNearest(place, constraints).worldPosition;
+                if (math.distancesq(new float3(ground.x, place.y, ground.z), place) < 0.01f)
+                    return place;
+            }
+            return centre;
         }
     }
 
