@@ -135,14 +135,28 @@ public sealed class FightTests : IDisposable
             var (target, attacker) = (Entity.Empty, Entity.Empty);
             battle.InTick(() =>
             {
-                battle.world.GetSharedData<Gameplay.GameTime>() = new() { type = GameTimeType.MoveForward, time = 600f, value = time };
+                battle.world.GetSharedData<Gameplay.GameTime>() = new()
+                {
+                    type = GameTimeType.MoveForward,
+                    time = 600f,
+                    value = time,
+                };
                 target = ArmyCommander.Spawn(hall, player: 2, new float3(0f, 0f, 60f));
                 attacker = ArmyCommander.Spawn(bulwark, player: 1, new float3(0f, 0f, -60f));
             });
             battle.InTick(() =>
             {
                 var hit = battle.world.AddEntity();
-                hit.Set(new DamageHit { unit = target, unitSource = attacker, bullet = attacker, value = 100f }, ComponentLifetime.NotifyAllSystems);
+                hit.Set(
+                    new DamageHit
+                    {
+                        unit = target,
+                        unitSource = attacker,
+                        bullet = attacker,
+                        value = 100f,
+                    },
+                    ComponentLifetime.NotifyAllSystems
+                );
             });
             battle.Run(5);
             return target.Read<UnitHealthMaxRuntime>().value - target.Read<UnitHealthRuntime>().value;
