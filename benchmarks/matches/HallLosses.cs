@@ -44,7 +44,7 @@ sealed class HallLosses : SystemBase, IAdvanceTick
         foreach (var entity in hits)
             if (entity.Read<DamageHit>() is { value: > 0f } hit && books.TryGetValue(hit.unit, out var book))
             {
-                float value = Weathering.GetHitValue(in hit.unit, hit.value, world.ReadSharedData<Gameplay.GameTime>().elapsed);
+                float value = Weathering.GetHitValue(in hit.unit, hit.value);
                 byKind[hit.unitSourceType] = byKind.GetValueOrDefault(hit.unitSourceType) + value;
                 if (MatchWatch.IsFighter(hit.unitSourceType))
                     book.hits += value;

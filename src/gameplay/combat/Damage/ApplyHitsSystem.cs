@@ -14,7 +14,7 @@ public sealed class ApplyHitsSystem : SystemBase, ISystemFilter
             return;
         UnitUtils.AddDamage(
             in hit.unit,
-            Weathering.GetHitValue(in hit.unit, hit.value, world.ReadSharedData<GameTime>().elapsed),
+            Weathering.GetHitValue(in hit.unit, hit.value),
             hit.unitSourceType,
             in hit.unitSourceOwner,
             hit.piercingCoefficient,

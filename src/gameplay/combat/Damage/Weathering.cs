@@ -12,6 +12,11 @@ public struct Weathering : IStructComponent
     public float perMinute;
 
     /// <summary>What a hit of this value takes from the unit now. Healing stays as it is.</summary>
-    public static float GetHitValue(in Entity unit, float value, float time) =>
-        value > 0f && unit.TryRead(out Weathering weathering) ? value * (1f + weathering.perMinute * math.max(0f, time - weathering.from) / 60f) : value;
+    public static float GetHitValue(in Entity unit, float value)
+    {
+        if (value <= 0f || !unit.TryRead(out Weathering weathering))
+            return value;
+        float time = Worlds.current.ReadSharedData<GameTime>().elapsed;
+        return value * (1f + weathering.perMinute * math.max(0f, time - weathering.from) / 60f);
+    }
 }

@@ -127,8 +127,8 @@ public sealed class Create : IAction
     {
         int graph = config.Read<UnitMovementLayer>().value == Layer.Air ? 1 : 0;
         var paths = Worlds.current.GetFeature<PathfindingFeature>()!;
-        var constraints = UnitMovementUtils.GetPathConstraints(config);
-        var centre = paths.GetNearest(ChoosePoint(in context, graph), constraints).worldPosition;
+        var agent = config.Read<NavMeshAgentProperties>();
+        var centre = paths.GetNearest(ChoosePoint(in context, graph), UnitMovementUtils.GetPathConstraints(config)).worldPosition;
         // Each card's worth has a point of its own.
         if (randomInLocation)
             made = 0;
@@ -151,8 +151,7 @@ public sealed class Create : IAction
             for (int last = made + mostTries; made < last; )
             {
                 var place = MathUtils.GetSpiralPointByIndex(centre, made++, width);
-                var ground = paths.GetNearest(place, constraints).worldPosition;
-                if (math.distancesq(new float3(ground.x, place.y, ground.z), place) < 0.01f)
+                if (PathfindingUtils.IsOnNavMesh(paths, agent.areas, agent.agentTypeId, place))
                     return place;
             }
             return centre;
