@@ -25,6 +25,9 @@ sealed record MatchOptions
     /// <summary>One side has no such card: in odd matches the first one, in even ones the second.</summary>
     public string? without;
 
+    /// <summary>Each side draws a deck of its own, which tells what each fighter is worth.</summary>
+    public bool isMixed;
+
     /// <summary>One side is no bot but somebody with one idea, see <see cref="Plan"/>. The sides change as with <see cref="without"/>.</summary>
     public string? plan;
 
@@ -91,6 +94,9 @@ sealed record MatchOptions
                 case "--census" when values.Length == 0:
                     (options.isCounted, options.hasExtras, options.map) = (true, true, "all");
                     break;
+                case "--mixed" when values.Length == 0:
+                    options.isMixed = true;
+                    break;
                 case "--extras":
                     options.hasExtras = true;
                     break;
@@ -105,7 +111,7 @@ sealed record MatchOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --raised LEVELS, --plan IDEA, --rewind TICKS, --course, --census, --processes N."
+                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --rewind TICKS, --course, --census, --processes N."
                     );
             }
 
@@ -134,6 +140,7 @@ sealed record MatchOptions
             "--bots",
             .. bots.Select(static bot => $"{bot}"),
             .. hasExtras ? (string[])["--extras"] : [],
+            .. isMixed ? (string[])["--mixed"] : [],
             .. isCounted ? (string[])["--census"] : [],
             .. plan != null ? (string[])["--plan", plan] : [],
             .. isTold ? (string[])["--course"] : [],

@@ -73,6 +73,8 @@ sealed class MatchRun(MatchOptions options, int seed)
         string name = options.map == "all" ? MapOf(seed, engine) : options.map;
         report.map = name;
         var match = DealCards(seed, DrawDeck(engine));
+        if (options.isMixed)
+            MixDecks(engine, match);
         if (options.hasExtras)
             GiveExtras(engine, match);
         if (options.raised is { } levels)
@@ -177,6 +179,15 @@ sealed class MatchRun(MatchOptions options, int seed)
         {
             player.Units[i] = player.Units[i].Clone();
             player.Units[i].Level += levels;
+        }
+    }
+
+    void MixDecks(Engine engine, MatchInfo match)
+    {
+        foreach (var player in match.Players)
+        {
+            player.Units.Clear();
+            player.Units.AddRange(DrawDeck(engine));
         }
     }
 

@@ -185,7 +185,8 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         for (int i = 0; i < deck.Length; i++)
             calls[NameOf(deck[i].type)] = 0;
         foreach (ref readonly var made in stats.unitsCreated.GetEnumerator())
-            if (IsFighter(made.key))
+            // Some fighters bring others, which may be in no deck.
+            if (IsFighter(made.key) && calls.ContainsKey(NameOf(made.key)))
                 calls[NameOf(made.key)] = made.value;
         return new MatchReport.PlayerReport(
             $"{options.BotOf(NumberOf(player))}",

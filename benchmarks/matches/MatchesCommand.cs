@@ -140,6 +140,24 @@ static class MatchesCommand
         );
     }
 
+    /// <summary>Of the matches in which only one side has a kind of fighter, the share that this side wins.</summary>
+    static void WriteWorth(List<MatchReport> reports)
+    {
+        var decided = reports.Where(static report => report.winner > 0).ToList();
+        var worth = reports
+            .SelectMany(static report => report.players)
+            .SelectMany(static player => player.calls.Keys)
+            .Distinct()
+            .Select(kind =>
+            {
+                var matches = decided.Where(report => report.players.Count(player => player.calls.ContainsKey(kind)) == 1).ToList();
+                return (kind, share: 100 * matches.Count(report => report.players[report.winner - 1].calls.ContainsKey(kind)) / Math.Max(1, matches.Count));
+            });
+        Console.WriteLine(
+            $"worth       {string.Join(", ", worth.OrderByDescending(static one => one.share).Select(static one => $"{one.kind} {one.share} %"))}"
+        );
+    }
+
     static int Summarize(List<MatchReport> reports, MatchOptions options)
     {
         var decided = reports.Where(static report => report.winner >= 0).ToList();
@@ -164,6 +182,8 @@ static class MatchesCommand
             $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a spire: {ShareOfPlayers(static player => player.spires > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
         );
         WriteCalls(reports);
+        if (options.isMixed)
+            WriteWorth(reports);
         Write(
             $"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms and {reports.Average(static report => report.bytesPerTick):0} bytes a tick"
         );
