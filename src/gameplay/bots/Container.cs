@@ -37,7 +37,7 @@ public sealed class Container : AILogicContainer
     public float strikeFactor = 0.5f;
 
     /// <summary>Before that the bot fights for the ground between the main bases: a match should have a middle.</summary>
-    public float firstSiegeTime = 172f;
+    public float firstSiegeTime = 165f;
 
     /// <summary>Where fighters gather, as a share of the way from the bot's main base to the enemy's.</summary>
     public float gatheringPlace = 0.35f;
