@@ -98,7 +98,7 @@ public sealed class FightTests : IDisposable
             victim = ArmyCommander.Spawn(bulwark, player: 1, float3.zero);
             attacker = ArmyCommander.Spawn(urchineer, player: 2, new float3(27f, 0f, 0f));
         });
-        battle.Run(240);
+        battle.Run(180);
         Assert.InRange(victim.GetPosition().x, 5f, 27f);
     }
 

@@ -204,7 +204,7 @@ public sealed class BuildingTests : IDisposable
     [InlineData(100, 250f, 2)]
     [InlineData(0, 250f, 0)]
     // Not more than the hall has.
-    [InlineData(9000, float.MaxValue, 0)]
+    [InlineData(100000, float.MaxValue, 0)]
     public void DamageIsPaidInWholeSteps(int everyDamage, float damage, int payments)
     {
         market.SetMana(1, 0);
