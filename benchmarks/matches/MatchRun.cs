@@ -74,7 +74,10 @@ sealed class MatchRun(MatchOptions options, int seed)
         report.map = name;
         var match = DealCards(seed, DrawDeck(engine));
         if (options.isMixed)
-            MixDecks(engine, match);
+        {
+            match.Players[1].Units.Clear();
+            match.Players[1].Units.AddRange(DrawDeck(engine));
+        }
         if (options.hasExtras)
             GiveExtras(engine, match);
         if (options.raised is { } levels)
@@ -179,15 +182,6 @@ sealed class MatchRun(MatchOptions options, int seed)
         {
             player.Units[i] = player.Units[i].Clone();
             player.Units[i].Level += levels;
-        }
-    }
-
-    void MixDecks(Engine engine, MatchInfo match)
-    {
-        foreach (var player in match.Players)
-        {
-            player.Units.Clear();
-            player.Units.AddRange(DrawDeck(engine));
         }
     }
 

@@ -183,11 +183,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         var calls = new Dictionary<string, int>();
         var deck = PlayerUtils.GetUnitsDeck(player);
         for (int i = 0; i < deck.Length; i++)
-            calls[NameOf(deck[i].type)] = 0;
-        foreach (ref readonly var made in stats.unitsCreated.GetEnumerator())
-            // Some fighters bring others, which may be in no deck.
-            if (IsFighter(made.key) && calls.ContainsKey(NameOf(made.key)))
-                calls[NameOf(made.key)] = made.value;
+            calls[NameOf(deck[i].type)] = stats.unitsCreated.TryGetValue(in world.currentState!.allocator, deck[i].type, out int count) ? count : 0;
         return new MatchReport.PlayerReport(
             $"{options.BotOf(NumberOf(player))}",
             (int)HallOf(player),
