@@ -123,6 +123,27 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void OnAnAttackOrderAllFightWhomeverTheyMeetAndThenGoOn()
+    {
+        var place = new float3(60f, 0f, 0f);
+        var enemies = new List<Entity>();
+        var own = new List<Entity>();
+        battle.InTick(() =>
+        {
+            for (int i = 0; i < 3; i++)
+                enemies.Add(ArmyCommander.Spawn(sprats, player: 2, new float3(20f, 0f, i * 4f - 4f)));
+            foreach (int type in (int[])[fiddler, fiddler, fiddler, needler, lampwright, lampwright])
+                own.Add(ArmyCommander.Spawn(type, player: 1, new float3(-20f, 0f, own.Count * 4f - 10f)));
+            own.ForEach(static unit => unit.Set(new IsUnitInvincible()));
+        });
+        battle.Run(5);
+        battle.world.GetFeature<InputFeature>()!.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
+        battle.Run(1200);
+        Assert.All(enemies, static enemy => Assert.False(enemy.IsAlive()));
+        Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 25f));
+    }
+
+    [Fact]
     public void FromFiveMinutesOnAHallLosesMoreByTheSameHit()
     {
         float early = LossAt(300f),

@@ -38,21 +38,21 @@ public abstract class CommandModule : InputFeatureModule
     protected bool IsPointer(in InputPointerData data, int pointerId) => isTouch || data.pointerId == pointerId;
 }
 
-/// <summary>A double click sends all units, a drag from a unit sends that one or its group.</summary>
+/// <summary>
+/// A double click sends all units, and with the right button they fight whomever they meet on the way. A drag from a unit sends
+/// that one or its group.
+/// </summary>
 public sealed class MoveUnitsModule : CommandModule
 {
     protected override void ReadPointers()
     {
         // Many click twice on what they want to open.
-        if (
-            world.GetMarker(out InputPointerDoubleClick twice)
-            && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID)
-            && !feature.IsOwnBuilding(twice.worldPosition)
-        )
+        if (world.GetMarker(out InputPointerDoubleClick twice) && !feature.IsOwnBuilding(twice.worldPosition))
         {
-            feature.SelectBuilding();
-            feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });
-            world.GetModule<OrderMarksModule>()!.ShowMoveAll(feature.GetActivePlayerEntity(), twice.worldPosition);
+            if (IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID))
+                SendAll(twice.worldPosition, isAttack: false);
+            else if (twice.data.pointerId == InputFeature.UNIT_SELECT_POINTER_ID)
+                SendAll(twice.worldPosition, isAttack: true);
         }
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, InputFeature.UNIT_MOVE_POINTER_ID))
             feature.SelectBuilding();
@@ -66,6 +66,16 @@ public sealed class MoveUnitsModule : CommandModule
             feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
             world.GetModule<OrderMarksModule>()!.ShowMoveUnit(arrows.unit, feature.GetActivePlayerEntity(), end.worldPosition);
         }
+    }
+
+    void SendAll(float3 place, bool isAttack)
+    {
+        feature.SelectBuilding();
+        if (isAttack)
+            feature.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
+        else
+            feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = place });
+        world.GetModule<OrderMarksModule>()!.ShowMoveAll(feature.GetActivePlayerEntity(), place, isAttack);
     }
 }
 

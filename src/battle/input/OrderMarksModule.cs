@@ -32,7 +32,8 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
     public void OnDeconstruct() { }
 
     /// <summary>All of the player's units go there.</summary>
-    public void ShowMoveAll(in Entity player, in float3 place)
+    /// <param name="isAttack">They fight on the way.</param>
+    public void ShowMoveAll(in Entity player, in float3 place, bool isAttack = false)
     {
         var target = Entity.Empty;
         bool isAnybodySent = false;
@@ -46,7 +47,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
                 target = FindTarget(in unit, in player, in place);
         }
         if (isAnybodySent)
-            ShowGoal(in player, in target, in place);
+            ShowGoal(in player, in target, in place, isAttack ? attack : move);
     }
 
     /// <summary>One unit goes there, or its group.</summary>
@@ -58,7 +59,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
             foreach (var other in walkers)
                 if (other != unit && UnitUtils.GetOwner(in other) == player && other.Read<UnitMultiselectGroup>().group == group)
                     Add(in other, SpriteShape.Ring, sent);
-        ShowGoal(in player, FindTarget(in unit, in player, in place), in place);
+        ShowGoal(in player, FindTarget(in unit, in player, in place), in place, move);
     }
 
     /// <summary>Whom the unit would attack, or heal, when it was sent there; the empty entity for nobody.</summary>
@@ -107,13 +108,13 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
         }
     }
 
-    void ShowGoal(in Entity player, in Entity target, in float3 place)
+    void ShowGoal(in Entity player, in Entity target, in float3 place, Color onGround)
     {
         bool isFoe = target.IsAlive() && UnitUtils.GetOwner(in target) != player;
         if (target.IsAlive())
             Add(in target, SpriteShape.Brackets, isFoe ? attack : help);
         else
-            marks.Add(new Mark(Entity.Empty, place, usualRadius, SpriteShape.Ring, move, 0f));
+            marks.Add(new Mark(Entity.Empty, place, usualRadius, SpriteShape.Ring, onGround, 0f));
         (isFoe ? targetSound : world.GetFeature<InputFeature>()!.orderSound).Play();
         Taptic.Play(TapticType.Light);
     }

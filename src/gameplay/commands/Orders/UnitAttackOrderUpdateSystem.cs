@@ -2,14 +2,22 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-/// <summary>On an attack order units go for whoever comes nearest.</summary>
+/// <summary>
+/// On an attack order units go for whoever comes nearest. Those of a person then go on to where they were sent; bots think again
+/// after each fight.
+/// </summary>
 public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
 {
-    readonly record struct SeenEnemies(Entity unit, Entity owner) : INearestFilter
+    // Some are sent where no way leads.
+    const float secondsBetweenPaths = 1f;
+
+    readonly record struct SeenEnemies(Entity unit, Entity owner, bool isHealerOfPerson) : INearestFilter
     {
+        // Healers who followed each other would never arrive.
         public bool Execute(in Entity target) =>
             (unit.Has<IsFogOfWarIgnore>() || FogOfWarFeature.IsVisibleToPlayer(in target, owner))
-            && UnitUtils.CanDamage(unit, in target, checkHealAbility: false, checkConnection: false);
+            && UnitUtils.CanDamage(unit, in target, checkHealAbility: false, checkConnection: false)
+            && !(isHealerOfPerson && (!target.Has<UnitCanMove>() || target.Has<HealInRangeRuntime>()));
     }
 
     TargetSearch search = null!;
@@ -24,14 +32,31 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
             return;
         float reach = math.max(unit.Read<UnitFireRangeRuntime>().value, unit.Read<FogOfWarRangeRuntime>().value);
         var before = unit.Read<ManualAttackTarget>().entity;
+        var owner = UnitUtils.GetOwner(in unit);
+        bool isOfPerson = owner.Has<IsPlayerControlled>();
         // In most ticks it is the one from the tick before.
         var nearest = search.FindNearest(
             SourceUnit.Of(in unit, reach),
             unit.Read<UnitFireMinRange>().value,
-            new SeenEnemies(unit, UnitUtils.GetOwner(in unit)),
+            new SeenEnemies(unit, owner, isOfPerson && unit.Has<HealInRangeRuntime>()),
             guess: in before
         );
         if (nearest.IsAlive() && nearest != before)
             unit.Set(new ManualAttackTarget { lastKnownPosition = nearest.GetPosition(), entity = nearest });
+        else if (isOfPerson && !nearest.IsAlive() && (unit.Has<CreateOrderNew>() || !unit.Has<CalculatePathTimer>() && !UnitMovementUtils.IsMoving(in unit)))
+            GoOn(in unit);
     }
+
+    void GoOn(in Entity unit)
+    {
+        float distance = this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance;
+        var place = UnitMovementUtils.GetFreePlace(this.GetFeature<UnitsFeature>()!.allUnits, in unit, unit.Read<UnitHasOrder>().targetPos, distance);
+        if (math.distancesq(unit.GetPosition(), place) <= distance * distance * 0.25f)
+            OrderUtils.CancelOrder(in unit);
+        else
+            UnitMovementUtils.CalculatePath(in unit, place, secondsBetweenPaths, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+    }
+
+    /// <summary>The order ends where the unit was sent, not where it has met somebody.</summary>
+    public static bool EndsWithWay(in Entity unit) => !unit.Has<UnitAttackOrder>() || !UnitUtils.GetOwner(in unit).Has<IsPlayerControlled>();
 }
