@@ -287,8 +287,11 @@ sealed class MatchRun(MatchOptions options, int seed)
                 if (number != planned)
                     player.Set(new AICreate { complexity = options.BotOf(number) }, ComponentLifetime.NotifyAllSystems);
                 else
+                {
                     // The second player of a match against a bot has one already.
                     player.Set(new AIStop());
+                    player.Set(new IsPlayerControlled());
+                }
                 if (options.hasExtras)
                     player.Set(new PlayerGotElixir { elixir = elixirs[number - 1] }, ComponentLifetime.NotifyAllSystems);
             }

@@ -21,9 +21,6 @@ sealed class Plan(World world, int number, string idea, int seed)
 
     const int stepsForCard = 8;
 
-    // Fighters who are told to walk do not fight on their way.
-    const float stopBefore = 8f;
-
     // From whom people defend their hall.
     const float nearHome = 45f;
 
@@ -108,37 +105,12 @@ sealed class Plan(World world, int number, string idea, int seed)
             SendAll(hall);
     }
 
-    /// <summary>From enemy to enemy up to the hall. Who is fighting is left alone.</summary>
+    /// <summary>All go to the hall and fight whomever they meet.</summary>
     void Attack(float3 hall, Unit card)
     {
         Play(card, hall);
-        if (steps % 8 != 0)
-            return;
-        int count = 0,
-            fighting = 0;
-        float3 middle = default;
-        foreach (var unit in units.allUnits)
-            if (unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == player)
-            {
-                count++;
-                fighting += unit.Has<AttackTargets>() ? 1 : 0;
-                middle += unit.GetPosition();
-            }
-        if (count == 0 || fighting * 3 > count)
-            return;
-        middle *= 1f / count;
-        var target = hall;
-        foreach (var unit in units.allUnits)
-            if (
-                unit.Has<UnitDamagable>()
-                && UnitUtils.GetOwner(in unit) is var owner
-                && owner != player
-                && !owner.Has<IsPlayerNeutral>()
-                && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
-                && math.distancesq(unit.GetPosition(), middle) < math.distancesq(target, middle)
-            )
-                target = unit.GetPosition();
-        SendAll(target + math.normalize(middle - target) * Math.Min(stopBefore, math.distance(middle, target)));
+        if (steps % 8 == 0)
+            player.Set(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = hall }, ComponentLifetime.NotifyAllSystems);
     }
 
     /// <summary>Keeps the fighters before the hall, and sends them against whoever comes near.</summary>

@@ -16,8 +16,9 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     // Without the flags for exact pixels and for light that is there, which hold for whole lists.
     const int kinds = (int)GroundShader.Kind.Exact;
 
-    // By day lamps are faint; at night a moving one must not leave its light behind.
-    const float leastLight = 0.12f;
+    // By day lamps are faint. On dark ground the last glow of a flash must not stay in the patches that are lit just then.
+    const float leastLightByDay = 0.12f,
+        leastLightAtNight = 0.015f;
 
     // Only what stands up hides anything.
     static readonly DrawState tallState = DrawState.opaque with { cull = CullMode.None },
@@ -82,7 +83,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     public void AddLight(float3 at, float radius, float strength)
     {
         // Lamps that grow brighter with the evening have not changed, in per cent of their light at night.
-        if (strength >= leastLight)
+        if (strength >= math.lerp(leastLightByDay, leastLightAtNight, frame.light.night))
             cells.Mark(new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f)));
     }
 
