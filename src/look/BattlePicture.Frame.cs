@@ -122,6 +122,7 @@ public sealed partial class BattlePicture
         }
         clock.Lap("effects in the air");
         sprites.Clear();
+        groundPass.ForgetLights();
     }
 
     /// <summary>Shadows and lamps seen from the camera, at half the size: figures and ground read their light there.</summary>

@@ -38,6 +38,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         lit = Lists(kinds);
     readonly HashSet<(int, int)> tall = [];
     readonly GroundCells cells = new();
+    readonly List<(Rect place, int mark)> lights = [];
     RenderTarget? light;
     float2 toPainted;
     bool isExact,
@@ -79,13 +80,16 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         cells.BeginMarks();
     }
 
-    /// <summary>Light that falls on the ground in this frame.</summary>
+    /// <summary>Light that falls on the ground in this frame. Views add theirs before the picture begins.</summary>
     public void AddLight(float3 at, float radius, float strength)
     {
         // Lamps that grow brighter with the evening have not changed, in per cent of their light at night.
         if (strength >= math.lerp(leastLightByDay, leastLightAtNight, frame.light.night))
-            cells.Mark(new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f)));
+            lights.Add((new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f))));
     }
+
+    /// <summary>After the frame has been drawn.</summary>
+    public void ForgetLights() => lights.Clear();
 
     /// <summary>Their shadows fall on the ground in this frame.</summary>
     public void AddShadows(FigureBatch batch)
@@ -118,6 +122,8 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     /// <param name="changes">Where the picture will differ from the last one, which is still there; null draws all anew.</param>
     public void Prepare(GroundPainter painter, FogOfWar fog, Texture well, ChangedPlaces? changes)
     {
+        foreach (var (place, mark) in lights)
+            cells.Mark(place, mark);
         foreach (var lists in (ReadOnlySpan<PatchList[]>)[live, due, lit])
         foreach (var list in lists)
             list.Clear();
