@@ -102,6 +102,25 @@ public sealed class BattlePictureTests : IDisposable
     }
 
     [Fact]
+    public void AFlashLightsAllOfTheGroundAroundItInEachFrame()
+    {
+        var gpu = (HeadlessGpu)engine.gpu;
+        picture.ShowGround(new GroundMap(20, 10, 5f));
+        picture.ShowHour(Hour.Night);
+        for (int i = 0; i < 60; i++)
+        {
+            // As views do it, before the picture begins.
+            if (i >= 45)
+                picture.Show("altar-harm", new float3(2f, 0f, 2f), age: (i - 45) * 0.03f);
+            gpu.calls.Clear();
+            gpu.isRecording = i >= 30;
+            engine.RunFrame(0.016f);
+            bool isLitAnew = gpu.calls.Exists(static call => call is { mesh: "patch of ground", target: not "lit ground" } && !call.shader.Contains("Lit"));
+            Assert.Equal(i >= 45, isLitAnew);
+        }
+    }
+
+    [Fact]
     public void GroundIsPaintedOnceWhileTheCameraRests()
     {
         var gpu = (HeadlessGpu)engine.gpu;
