@@ -31,6 +31,7 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
     {
         var target = FindLockTarget(in player, action.position, units);
         var order = OrderUtils.CreateOrder(in player, action.orderType);
+        var places = new GroupPlaces(action.position, this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
         foreach (var unit in units)
         {
             if (!TakesOrders(in unit, in player))
@@ -39,7 +40,8 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
                 Attack(in unit, in player, action.position, in target);
             else
                 unit.Remove<ManualAttackTarget>();
-            OrderUtils.AddToOrder(in order, in unit, action.position);
+            // Who attacks finds his own way there; on other orders the move has given out the places.
+            OrderUtils.AddToOrder(in order, in unit, action.orderType == OrderType.AttackToPoint ? places.Next(in unit) : action.position);
         }
         if (OrderUtils.ApplyOrder(in order, action.position, in target))
             Announce(in order, in player, action.orderType, units);

@@ -49,14 +49,11 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
 
     void GoOn(in Entity unit)
     {
-        float distance = this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance;
-        var place = UnitMovementUtils.GetFreePlace(this.GetFeature<UnitsFeature>()!.allUnits, in unit, unit.Read<UnitHasOrder>().targetPos, distance);
-        if (math.distancesq(unit.GetPosition(), place) <= distance * distance * 0.25f)
+        float near = this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance * 0.5f;
+        var place = unit.Read<UnitHasOrder>().targetPos;
+        if (math.distancesq(unit.GetPosition(), place) <= near * near)
             OrderUtils.CancelOrder(in unit);
         else
             UnitMovementUtils.CalculatePath(in unit, place, secondsBetweenPaths, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
     }
-
-    /// <summary>The order ends where the unit was sent, not where it has met somebody.</summary>
-    public static bool EndsWithWay(in Entity unit) => !unit.Has<UnitAttackOrder>() || !UnitUtils.GetOwner(in unit).Has<IsPlayerControlled>();
 }
