@@ -52,8 +52,9 @@ sealed class NavMeshPathSearch
     public PathCompleteState BuildDirect(float3 from, float3 to, int agentType, int areas)
     {
         cornerCount = iterations = 0;
-        var start = Locate(from, agentType, areas);
-        var end = start.isNull ? default : Locate(to, agentType, areas);
+        var reach = new float3(1000f);
+        var start = query.Map(from, reach, agentType, areas, towards: to);
+        var end = start.isNull ? default : query.Map(to, reach, agentType, areas, towards: from);
         if (end.isNull)
             return PathCompleteState.NotCalculated;
         return (Search(start, end, areas) & NavMeshStatus.Success) != 0 && cornerCount > 1 ? PathCompleteState.Complete : PathCompleteState.NotExist;
@@ -63,12 +64,6 @@ sealed class NavMeshPathSearch
     {
         for (int i = 0; i < cornerCount; i++)
             into.Add(corners[i].position);
-    }
-
-    NavMeshLocation Locate(float3 point, int agentType, int areas)
-    {
-        query.Sample(point, 1000f, agentType, areas, out var near);
-        return query.Map(near, new float3(10f), agentType, areas);
     }
 
     NavMeshStatus Search(in NavMeshLocation start, in NavMeshLocation end, int areas)
