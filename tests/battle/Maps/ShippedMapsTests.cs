@@ -1,4 +1,5 @@
 using Hollin;
+using Loam.ECS;
 using Loam.ECS.Pathfinding;
 using Loam.ECS.Pathfinding.Features;
 using Orrery.Gameplay;
@@ -38,6 +39,25 @@ public sealed class ShippedMapsTests
         Assert.All(ways, way => Assert.All(way.Zip(ways[0]), pair => Assert.InRange(pair.First, pair.Second * 0.97f, pair.Second * 1.03f)));
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(4)]
+    [InlineData(5)]
+    public void BothSidesHaveEquallyFarToAllBuildings(int map)
+    {
+        using var battle = TestBattle.Start(map);
+        var buildings = new List<Entity>();
+        foreach (var building in battle.world.GetFeature<UnitsFeature>()!.allBuildings)
+            buildings.Add(building);
+        var ways = buildings.Where(static unit => unit.Read<UnitTypeComponent>().unitType == Orrery.Gameplay.UnitType.MainBase).Select(WaysFrom).ToList();
+        Assert.Equal(2, ways.Count);
+        Assert.All(ways[0].Zip(ways[1]), static pair => Assert.InRange(pair.Second, pair.First - 1f, pair.First + 1f));
+
+        List<float> WaysFrom(Entity hall) =>
+            [.. buildings.Where(other => other != hall).Select(other => WayTo(battle, hall.GetPosition(), other.GetPosition())).Order()];
+    }
+
     [Fact]
     public void CliffsBlockThoseOnFootButNotFlyers()
     {
@@ -58,14 +78,9 @@ public sealed class ShippedMapsTests
         Assert.True(cliffs > 100);
     }
 
-    // Buildings cut holes into the ground, so both ends lie before them.
     static float WayTo(TestBattle battle, float3 hall, float3 prize)
     {
-        var towards = (prize - hall) / (prize - hall).length;
-        (hall, prize) = (hall + towards * 11f, prize - towards * 7f);
-        var paths = battle.world.GetFeature<PathfindingFeature>()!;
-        var onFoot = Constraint.Default with { graphMask = 1 };
-        var path = paths.CalculatePath(paths.ClampPosition(hall, onFoot), paths.ClampPosition(prize, onFoot), onFoot);
+        var path = battle.world.GetFeature<PathfindingFeature>()!.CalculatePath(hall, prize, Constraint.Default with { graphMask = 1 });
         Assert.Equal(PathCompleteState.Complete, path.result);
         float length = 0f;
         for (int i = 1; i < path.navMeshPoints!.Count; i++)
