@@ -5,7 +5,7 @@ using Cindermoor.Interop;
 using Client;
 using Google.Protobuf.WellKnownTypes;
 using Hollin;
-using Loam.ECS.StatesHistory;
+using Loam.ECS;
 using Orrery;
 using Orrery.Benchmarks.Liars;
 

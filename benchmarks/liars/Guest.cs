@@ -3,7 +3,7 @@ using Client.Tests;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
-using Loam.ECS.StatesHistory;
+using Loam.ECS;
 using Orrery.Gameplay;
 
 namespace Orrery.Benchmarks.Liars;

@@ -6,7 +6,7 @@ using Client;
 using Client.Tests;
 using Grpc.Core;
 using Hollin;
-using Loam.ECS.StatesHistory;
+using Loam.ECS;
 using Microsoft.Extensions.Logging;
 using Orrery.Benchmarks.Online;
 

@@ -2,7 +2,6 @@ using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Hollin;
 using Loam.ECS;
-using Loam.ECS.Transform;
 using Orrery.App;
 using Orrery.Benchmarks.Online;
 using Orrery.Gameplay;

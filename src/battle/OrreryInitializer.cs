@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery;
 
 /// <summary>Stands in the battle's scene and owns its world: builds it, loads it once the match is known, and runs it each frame.</summary>

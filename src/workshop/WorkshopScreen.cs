@@ -3,8 +3,6 @@ using Hollin.Screens;
 using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
-using Orrery.Utils;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.Workshop;
 

@@ -1,5 +1,3 @@
-using Orrery.Utils;
-
 namespace Orrery.App.Tests;
 
 public sealed class FormatTests

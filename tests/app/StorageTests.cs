@@ -2,8 +2,6 @@ using System.Text;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Hollin;
-using Orbek;
-using Orrery.Configs;
 
 namespace Orrery.App.Tests;
 

@@ -1,4 +1,4 @@
-using Loam.ECS.Essentials.Destroy.Components;
+using Loam.ECS;
 using Orrery.Gameplay;
 using Orrery.Testing;
 using float2 = Hollin.float2;

@@ -1,5 +1,5 @@
 using Hollin;
-using Loam.ECS.Essentials.Input;
+using Loam.ECS;
 using Orrery.Gameplay;
 
 namespace Orrery.Tests;

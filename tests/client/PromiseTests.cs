@@ -4,9 +4,9 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery;
+using Orrery.App;
 using Orrery.Meta;
 using Orrery.UI;
-using Orrery.Utils;
 using Card = Cindermoor.Interop.Card;
 
 namespace Client.Tests;

@@ -1,5 +1,3 @@
-using Hollin;
-
 namespace Hollin.Desktop.Tests;
 
 public sealed class WindowFrameTests

@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using System.Runtime.ExceptionServices;
-using Hollin;
-using Hollin.Desktop;
 
 namespace Hollin.Desktop.Tests;
 

@@ -1,5 +1,4 @@
 using Hollin;
-using Orrery.Tests.Experiments;
 
 namespace Orrery.Console.Tests;
 

@@ -1,5 +1,3 @@
-using Orrery.Meta.Common;
-
 namespace Orrery.Meta.Tests;
 
 /// <summary>What follows from the configuration alone.</summary>

@@ -1,6 +1,6 @@
 global using Cindermoor.Interop;
 global using Hollin;
-global using Orrery.Configs;
+global using Orrery.App;
 global using Interop = Cindermoor.Interop;
 using Xunit.Sdk;
 using Xunit.v3;

@@ -1,10 +1,9 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Console;
 using Orrery.Meta;
-using Orrery.Utils;
 using static Orrery.Console.RewardsConsoleModule;
 
 namespace Orrery.UI.Tests;

@@ -1,6 +1,6 @@
 using Loam.ECS;
+using Orrery.App;
 using Orrery.Gameplay;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI.Tests;
 

@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Orbek;
+namespace Orrery.App;
 
 public static class Bootloadable
 {

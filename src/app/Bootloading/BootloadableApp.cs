@@ -1,6 +1,3 @@
-using Orbek;
-using Orrery.Utils;
-
 namespace Orrery.App;
 
 /// <summary>The player's settings, and the link that started the game.</summary>

@@ -1,5 +1,3 @@
-using Orbek;
-
 namespace Orrery.App;
 
 [RequireBootloadable(typeof(BootloadableApp), typeof(BootloadableNetwork), typeof(BootloadableConfigs))]

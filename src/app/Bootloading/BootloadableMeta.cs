@@ -1,5 +1,3 @@
-using Orbek;
-
 namespace Orrery.App;
 
 /// <summary>What the player owns and has reached.</summary>

@@ -1,5 +1,3 @@
-using Orbek;
-
 namespace Orrery.App;
 
 /// <summary>Where the servers are.</summary>

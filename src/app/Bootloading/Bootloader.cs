@@ -1,5 +1,3 @@
-using Orbek;
-
 namespace Orrery.App;
 
 /// <summary>Starts the game's services, one step after the other, and takes them down again. Main thread only.</summary>

@@ -1,4 +1,4 @@
-namespace Orbek;
+namespace Orrery.App;
 
 /// <summary>A step of the game's start. It can be taken back, so that the game can start anew in the same process.</summary>
 public interface IBootloadable

@@ -1,4 +1,4 @@
-namespace Orrery.Configs;
+namespace Orrery.App;
 
 /// <summary>Keys of the preferences.</summary>
 public static class Constants

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace Orrery.Configs;
+namespace Orrery.App;
 
 /// <summary>
 /// Tells apart what battles are made of. Machines only exchange commands, so with other units or maps they would play different

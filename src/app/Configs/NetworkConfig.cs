@@ -1,4 +1,4 @@
-namespace Orrery.Configs;
+namespace Orrery.App;
 
 /// <summary>Where the backend is and how patiently the game talks to it.</summary>
 public sealed class NetworkConfig : SingleConfig<NetworkConfig>

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Orrery.Configs;
+namespace Orrery.App;
 
 // Single values, by name. A text that can't be read counts as absent.
 static partial class ServerConfigs

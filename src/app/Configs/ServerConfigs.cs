@@ -1,4 +1,4 @@
-namespace Orrery.Configs;
+namespace Orrery.App;
 
 /// <summary>
 /// The game's tuning as the server sends it, see <see cref="SetRemoteConfigs"/>. Everything is absent before the first

@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace Orrery.Configs;
+namespace Orrery.App;
 
 public static class UnitsConfigExtensions
 {

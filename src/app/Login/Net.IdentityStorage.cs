@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using Orrery.App;
-using Orrery.Configs;
 
 namespace Orrery;
 

@@ -1,6 +1,5 @@
 using Cindermoor.Interop.EntryPoint.V1;
 using Orrery.App;
-using Orrery.Utils;
 
 namespace Orrery;
 

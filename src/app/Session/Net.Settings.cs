@@ -1,5 +1,5 @@
 using Cindermoor.Interop.Identity;
-using Orrery.Configs;
+using Orrery.App;
 
 namespace Orrery;
 

@@ -1,5 +1,3 @@
-using Orbek;
-
 namespace Orrery.App;
 
 /// <summary>This player's settings on this device.</summary>

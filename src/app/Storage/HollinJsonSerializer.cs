@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Orbek;
+namespace Orrery.App;
 
 /// <summary>JSON with fields and properties in camelCase. Which classes a file may name is listed at their base type.</summary>
 public sealed class HollinJsonSerializer : ISerializer

@@ -1,4 +1,4 @@
-namespace Orbek;
+namespace Orrery.App;
 
 /// <summary>Turns values into bytes and back.</summary>
 public interface ISerializer

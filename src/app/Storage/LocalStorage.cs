@@ -1,7 +1,7 @@
 using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
 
-namespace Orbek;
+namespace Orrery.App;
 
 /// <summary>
 /// Values that outlive the program, one for each scope, in a file of the data folder. What was read or stored once comes

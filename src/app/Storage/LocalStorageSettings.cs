@@ -1,4 +1,4 @@
-namespace Orbek;
+namespace Orrery.App;
 
 /// <summary>What all of <see cref="LocalStorage{T}"/> has in common.</summary>
 public static class LocalStorageSettings

@@ -1,4 +1,4 @@
-namespace Loam.GD;
+namespace Orrery.App;
 
 /// <summary>Which tables there are, and where their sheets come from.</summary>
 [SingleConfigResource("tables/tables")]

@@ -1,8 +1,7 @@
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Configs;
 
-namespace Orrery.Utils;
+namespace Orrery.App;
 
 public static class AppUtils
 {
@@ -28,7 +27,7 @@ public static class AppUtils
     public static void CleanupAll()
     {
         GlobalEvent.ResetCache();
-        FeaturesLocator.FeaturesLocator.Cleanup();
+        FeaturesLocator.Cleanup();
         Engine.current.assets.FreeUnused();
         Pools.current.Clear();
         WeakRef.List();

@@ -1,6 +1,4 @@
-using Orrery.Configs;
-
-namespace Orrery.Utils;
+namespace Orrery.App;
 
 /// <summary>A battle server that a developer has chosen in place of the usual one.</summary>
 public static class BattleSessionUri

@@ -1,4 +1,4 @@
-namespace Orrery.Utils;
+namespace Orrery.App;
 
 public static class ColorUtils
 {

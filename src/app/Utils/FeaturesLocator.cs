@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Utils.FeaturesLocator;
+namespace Orrery.App;
 
 /// <summary>The authored settings of a battle's features, for screens that show units or maps outside a battle.</summary>
 public static class FeaturesLocator

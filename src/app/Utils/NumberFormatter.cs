@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Orrery.Utils;
+namespace Orrery.App;
 
 public static class NumberFormatter
 {

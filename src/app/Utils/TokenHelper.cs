@@ -1,4 +1,4 @@
-namespace Orrery.Utils;
+namespace Orrery.App;
 
 /// <summary>Amounts of the game's token in whole tokens.</summary>
 public static class TokenHelper

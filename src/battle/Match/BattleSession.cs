@@ -5,7 +5,6 @@ using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Orrery.App;
-using Orrery.Utils;
 
 namespace Orrery;
 

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>Works for the input feature once a frame.</summary>

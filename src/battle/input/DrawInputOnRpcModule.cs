@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>Lets those who watch see the orders of the player whose side they look at, as if they gave them.</summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using Hollin.Look;
-using Loam.ECS;
 
 namespace Orrery.Views;
 

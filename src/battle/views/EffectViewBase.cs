@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>Base of the views of effects, whose particles take the colour of a side.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>A view that the fog of war can hide. Says whether the active player's team sees the entity; what to hide is up to the view.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>Shapes for line renderers, and small things that views need.</summary>

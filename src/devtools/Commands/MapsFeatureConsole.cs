@@ -1,6 +1,6 @@
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.Console;
 

@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Look;
-using Orrery.Tests.Experiments;
 
 namespace Orrery.Console;
 

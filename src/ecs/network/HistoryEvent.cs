@@ -1,4 +1,4 @@
-namespace Loam.ECS.StatesHistory;
+namespace Loam.ECS;
 
 /// <summary>A remote call that runs at the start of a tick, on every peer.</summary>
 public struct HistoryEvent

@@ -1,5 +1,3 @@
-using Loam.ECS.Network;
-
 namespace Loam.ECS;
 
 /// <summary>The way from outside into a running simulation, the same on every peer.</summary>

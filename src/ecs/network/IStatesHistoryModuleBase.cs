@@ -1,5 +1,3 @@
-using Loam.ECS.StatesHistory;
-
 namespace Loam.ECS;
 
 /// <summary>Keeps the calls of a battle and copies of its recent states.</summary>

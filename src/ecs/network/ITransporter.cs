@@ -1,6 +1,4 @@
-using Loam.ECS.StatesHistory;
-
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>Carries packets between peers. It may lose, double and reorder them unless it says otherwise.</summary>
 public interface ITransporter

@@ -1,4 +1,4 @@
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>How well a <see cref="LocalLink"/> carries packets. Times are in steps of the link.</summary>
 public readonly record struct LinkQuality

@@ -1,4 +1,4 @@
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>The last round trips in ascending order, and their mean without the extremes.</summary>
 /// <param name="medianSize">How many values from the middle count.</param>

@@ -1,4 +1,4 @@
-namespace Loam.ECS.StatesHistory;
+namespace Loam.ECS;
 
 /// <summary>Copies of recent states, the oldest first. States that leave are used again, so that storing one allocates nothing once all have their
 /// size.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On a player: the bot that plays him. What it remembers lies in components; the object only knows how to play.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>A way to play. Each player that a bot plays gets a copy of its own.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Lets computers play. They think within the tick, on every peer alike, and send nothing.</summary>

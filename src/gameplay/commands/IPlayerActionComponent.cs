@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>A command of a player; its system consumes it in the tick in which it appears.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The player has pressed something on a screen. For one tick, and only in battles of one's own.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Makes a result of the losers that map triggers, players who leave and bots leave behind.</summary>

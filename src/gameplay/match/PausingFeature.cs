@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Its filters find nobody while the game pauses, so that its systems rest.</summary>

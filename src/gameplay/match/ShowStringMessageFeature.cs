@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Hands the messages of map triggers to the screen of the player whom they are for.</summary>

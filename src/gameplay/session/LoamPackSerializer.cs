@@ -1,7 +1,3 @@
-using Loam.ECS;
-using Loam.ECS.Network;
-using Loam.ECS.StatesHistory;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Writes the battle's calls as packets. What is not in its table never leaves a machine, nor enters one.</summary>

@@ -1,5 +1,4 @@
 using Cindermoor.Interop;
-using Loam.ECS;
 using Card = Cindermoor.Interop.PlayerBattleStatistics.Types.Unit;
 using Types = Cindermoor.Interop.PlayerBattleStatistics.Types;
 

@@ -1,6 +1,5 @@
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
-using Loam.ECS;
 
 namespace Orrery.Gameplay;
 

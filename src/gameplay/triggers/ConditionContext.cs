@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>All that conditions and actions know of the battle. Good for one call; nobody keeps it.</summary>

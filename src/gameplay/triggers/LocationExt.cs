@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Places on the ground: a rectangle's x and y are the world's x and z.</summary>

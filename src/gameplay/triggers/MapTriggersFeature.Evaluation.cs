@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // One pass in each tick. What a trigger does is there for the next one.

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // What pointers do is sent only on maps that ask for it: it is far more than all commands together.

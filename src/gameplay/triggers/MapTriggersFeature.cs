@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Runs the rules that a map brings along: when all conditions of a trigger hold for a player, its actions run for him.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // Inside the namespace, so that List and Dictionary are those of the state's memory.

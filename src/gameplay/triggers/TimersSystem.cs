@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Timers run up, the rests of kept triggers run down, also before the game has started.</summary>

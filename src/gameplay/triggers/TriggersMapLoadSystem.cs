@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Makes entities of the triggers and places of a map that has been loaded.</summary>

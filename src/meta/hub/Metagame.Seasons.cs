@@ -1,5 +1,4 @@
 using Google.Protobuf.WellKnownTypes;
-using Orrery.App;
 
 namespace Orrery.Meta;
 

@@ -1,4 +1,4 @@
-namespace Loam.ECS.Pathfinding.Features;
+namespace Loam.ECS.Pathfinding;
 
 /// <summary>
 /// Takes the requests for one kind of path in the main step of a tick and answers them all when the tick's systems have

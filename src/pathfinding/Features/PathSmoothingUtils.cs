@@ -1,4 +1,4 @@
-namespace Loam.ECS.Pathfinding.Features;
+namespace Loam.ECS.Pathfinding;
 
 public static class PathSmoothingUtils
 {

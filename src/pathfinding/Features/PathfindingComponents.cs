@@ -1,6 +1,6 @@
 using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 
-namespace Loam.ECS.Pathfinding.Features;
+namespace Loam.ECS.Pathfinding;
 
 public enum PathType : byte
 {

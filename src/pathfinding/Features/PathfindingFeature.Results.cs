@@ -1,8 +1,7 @@
 using Loam.ECS.Collections.LowLevel;
-using AstarPath = Loam.ECS.Pathfinding.Features.PathfindingAstar.Components.Path;
 using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 
-namespace Loam.ECS.Pathfinding.Features;
+namespace Loam.ECS.Pathfinding;
 
 // Results become components in the state's memory. The caller still owns the path.
 public sealed partial class PathfindingFeature

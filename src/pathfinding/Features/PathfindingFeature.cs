@@ -1,4 +1,4 @@
-namespace Loam.ECS.Pathfinding.Features;
+namespace Loam.ECS.Pathfinding;
 
 /// <summary>Answers path requests and questions about the ground. One of the sub-features for each kind of path comes right after it.</summary>
 public sealed partial class PathfindingFeature : Feature

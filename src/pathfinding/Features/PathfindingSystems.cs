@@ -1,4 +1,4 @@
-namespace Loam.ECS.Pathfinding.Features;
+namespace Loam.ECS.Pathfinding;
 
 /// <summary>Hands the map's manager to the path-finding entity as soon as there is one.</summary>
 sealed class SetPathfindingInstanceSystem : SystemBase, ISystemFilter

@@ -1,9 +1,9 @@
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.Workshop;
 

@@ -1,7 +1,7 @@
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.Workshop;
 

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam;
+namespace Orrery.Workshop;
 
 // Where zones lie, who starts where, and which ways lead there.
 public partial class MapGenerator

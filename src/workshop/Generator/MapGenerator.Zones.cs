@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam;
+namespace Orrery.Workshop;
 
 // What belongs to whom, and what stands there.
 public partial class MapGenerator

@@ -1,7 +1,7 @@
 using Hollin;
 using Orrery.Gameplay;
 
-namespace Loam;
+namespace Orrery.Workshop;
 
 /// <summary>
 /// Invents a map whose sides mirror each other: places for zones, the players' bases, ways between them, flags, buildings,

@@ -1,7 +1,7 @@
 using Hollin;
 using Loam.ECS;
 
-namespace Loam;
+namespace Orrery.Workshop;
 
 /// <summary>The same numbers for the same seed, on every machine. The seed is not 0.</summary>
 struct SeededRandom(uint seed)

@@ -2,9 +2,9 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
-using Orrery.Utils.FeaturesLocator;
 using Orrery.Views;
 
 namespace Orrery.Workshop;

@@ -1,7 +1,4 @@
 using Hollin;
-using Loam.ECS.Essentials.Physics.Components;
-using Loam.ECS.Essentials.Physics.Core;
-using Loam.ECS.Transform;
 using Xunit;
 
 namespace Loam.ECS.Tests;

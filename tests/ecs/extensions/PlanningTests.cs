@@ -1,4 +1,3 @@
-using Loam.ECS.Essentials.GOAP;
 using Xunit;
 
 namespace Loam.ECS.Tests;

@@ -1,5 +1,3 @@
-using Loam.ECS.Network;
-
 namespace Loam.ECS.Testing;
 
 /// <summary>Makes hostile packets of honest ones: changed, cut, doubled and mixed. The same seed makes the same ones.</summary>

@@ -1,6 +1,4 @@
 using Hollin;
-using Loam.ECS.Network;
-using Loam.ECS.StatesHistory;
 using Loam.ECS.Testing;
 
 namespace Loam.ECS.Tests.Network;

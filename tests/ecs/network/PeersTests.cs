@@ -1,5 +1,3 @@
-using Loam.ECS.Network;
-
 namespace Loam.ECS.Tests.Network;
 
 public sealed class PeersTests(ITestOutputHelper output)

@@ -1,6 +1,3 @@
-using Loam.ECS.Network;
-using Loam.ECS.StatesHistory;
-
 namespace Loam.ECS.Tests.Network;
 
 /// <summary>Writes calls whose parameters are plain numbers or bytes.</summary>

@@ -1,5 +1,3 @@
-using Hollin;
-
 namespace Hollin.Tests;
 
 public sealed class CameraTests : IDisposable

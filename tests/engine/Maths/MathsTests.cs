@@ -1,5 +1,3 @@
-using Hollin;
-
 namespace Hollin.Tests.Maths;
 
 public sealed class MathsTests

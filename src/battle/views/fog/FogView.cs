@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>Shows the active player's sight in the battle's picture, where the sea stands on everything else.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>The mark of a command: only whoever gave it sees it.</summary>

@@ -1,4 +1,3 @@
-using Loam.ECS;
 using Path = Loam.ECS.Pathfinding.Path;
 
 namespace Orrery.Views;

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 // What a unit that is seen looks like.

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>The objects that show units. One serves all figures, one all buildings: what differs is in their models.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Views;
 
 /// <summary>The cells of a capture zone on the map on screen, and the border round them.</summary>

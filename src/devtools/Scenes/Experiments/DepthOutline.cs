@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>Draws the camera's picture a second time, dark wherever its depth jumps.</summary>
 public sealed class DepthOutline : Scenescript

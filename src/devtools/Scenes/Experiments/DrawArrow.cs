@@ -1,7 +1,6 @@
 using Hollin;
-using Orrery.Console;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>Shapes a line as an arrow from a source to a target. In its scene the target follows the mouse.</summary>
 public sealed class DrawArrow : Scenescript

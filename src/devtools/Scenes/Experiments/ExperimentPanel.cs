@@ -1,6 +1,6 @@
 using Hollin.Screens;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>Texts and buttons of an experiment, at the left edge over the scene.</summary>
 public sealed class ExperimentPanel : Screen

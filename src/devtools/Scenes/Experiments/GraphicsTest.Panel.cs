@@ -1,6 +1,6 @@
 using Hollin.Screens;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 partial class GraphicsTest
 {

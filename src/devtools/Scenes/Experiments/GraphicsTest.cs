@@ -1,7 +1,7 @@
 using Hollin;
 using Hollin.Look;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>How many figures the picture bears, and what light and outlines cost.</summary>
 public sealed partial class GraphicsTest : Scenescript

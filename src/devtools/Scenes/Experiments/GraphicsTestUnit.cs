@@ -2,7 +2,7 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 public enum UnitMaterial
 {

@@ -1,8 +1,7 @@
 using Hollin;
 using Loam.ECS;
-using Orrery.Console;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>
 /// Fills a quad tree with points and searches it around a seeker, which follows the mouse in this scene: what lies in the

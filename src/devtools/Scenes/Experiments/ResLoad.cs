@@ -3,7 +3,7 @@ using Hollin.Look;
 using Hollin.Modelling;
 using Hollin.Screens;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>Loads four views for this component and releases them again; the memory shows whether they have gone.</summary>
 public sealed class ResLoad : Scenescript

@@ -1,12 +1,11 @@
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
-using Orrery.Configs;
-using Orrery.Console;
+using Orrery.App;
 using Orrery.UI;
 using CardKind = Cindermoor.Interop.UnitType;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>Writes a picture of each fighter's shards as <c>shards/TYPE.png</c> into the data folder, for use outside of the game.</summary>
 public sealed class ShardIconsGenerator : Scenescript

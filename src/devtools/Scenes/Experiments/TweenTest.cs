@@ -1,8 +1,7 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Console;
 
-namespace Orrery.Tests.Experiments;
+namespace Orrery.Console;
 
 /// <summary>Runs a tween from 10 to 50 with any ease. The line shows its course, the ball where it is.</summary>
 public sealed class TweenTest : Scenescript

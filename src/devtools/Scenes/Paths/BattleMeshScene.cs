@@ -1,7 +1,6 @@
 using Hollin;
 using Loam.ECS;
 using Loam.ECS.Pathfinding;
-using Loam.ECS.Pathfinding.Features;
 using Orrery.Gameplay;
 
 namespace Orrery.Console;

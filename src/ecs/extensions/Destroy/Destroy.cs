@@ -1,4 +1,4 @@
-namespace Loam.ECS.Essentials.Destroy.Components;
+namespace Loam.ECS;
 
 /// <summary>The entity goes as soon as <see cref="Systems.DestroySystem"/> sees it.</summary>
 public struct Destroy : IStructComponent;

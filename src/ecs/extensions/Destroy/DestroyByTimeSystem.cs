@@ -1,6 +1,4 @@
-using Loam.ECS.Essentials.Destroy.Components;
-
-namespace Loam.ECS.Essentials.Destroy.Systems;
+namespace Loam.ECS;
 
 public sealed class DestroyByTimeSystem : SystemBase, ISystemFilter
 {

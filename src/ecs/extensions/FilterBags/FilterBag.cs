@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace Loam.ECS.Buffers;
+namespace Loam.ECS;
 
 /// <summary>
 /// The entities of a filter by index, for parallel loops. A loop may read what it likes as long as nobody writes it

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Buffers;
+namespace Loam.ECS;
 
 /// <summary>Work on one entity of a bag.</summary>
 public interface IWeftFilterBag

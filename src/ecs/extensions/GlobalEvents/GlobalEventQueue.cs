@@ -1,4 +1,4 @@
-namespace Loam.ECS.GlobalEvents;
+namespace Loam.ECS;
 
 using Loam.ECS.Collections.LowLevel;
 

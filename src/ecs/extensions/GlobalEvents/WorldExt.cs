@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.GlobalEvents;
+namespace Loam.ECS;
 
 public static class WorldExt
 {

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.Input;
+namespace Loam.ECS;
 
 /// <summary>Two fingers on the world; while they are there, no single pointer reports anything.</summary>
 public interface IGestureInput : IPointerInput

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.Input;
+namespace Loam.ECS;
 
 /// <summary>The player's entity got some input in this tick.</summary>
 public struct HasAnyInput : IStructComponent;

@@ -1,7 +1,7 @@
 using System.ComponentModel;
 using Hollin;
 
-namespace Loam.ECS.Essentials.Input;
+namespace Loam.ECS;
 
 public enum InputEventType
 {

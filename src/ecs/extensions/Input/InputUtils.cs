@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.Input;
+namespace Loam.ECS;
 
 /// <summary>Fingers, or mouse buttons where there are none: pointer 0 is the first finger or the left button.</summary>
 public static class InputUtils

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.Input;
+namespace Loam.ECS;
 
 /// <summary>A pointer went down in the world.</summary>
 public struct InputPointerDown : IPointerInput

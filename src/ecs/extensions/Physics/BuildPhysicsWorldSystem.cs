@@ -1,9 +1,7 @@
 using Hollin;
 using Jitter2.Dynamics;
-using Loam.ECS.Essentials.Physics.Components;
-using Loam.ECS.Transform;
 
-namespace Loam.ECS.Essentials.Physics.Core;
+namespace Loam.ECS;
 
 /// <summary>
 /// Builds the bodies anew from their components in each tick, moves them and writes them back. Nothing is kept between

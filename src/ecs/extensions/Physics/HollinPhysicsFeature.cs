@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.Physics.Core;
+namespace Loam.ECS;
 
 /// <summary>
 /// Moves bodies by the laws of mechanics. The result follows from the components alone, so it survives rollbacks, but it is

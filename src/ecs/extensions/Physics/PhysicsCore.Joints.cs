@@ -2,9 +2,8 @@ using Hollin;
 using Jitter2.Dynamics;
 using Jitter2.Dynamics.Constraints;
 using Jitter2.LinearMath;
-using Loam.ECS.Essentials.Physics.Components;
 
-namespace Loam.ECS.Essentials.Physics.Core;
+namespace Loam.ECS;
 
 sealed partial class PhysicsCore
 {

@@ -4,10 +4,8 @@ using Jitter2.Collision;
 using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
-using Loam.ECS.Essentials.Physics.Components;
-using Loam.ECS.Transform;
 
-namespace Loam.ECS.Essentials.Physics.Core;
+namespace Loam.ECS;
 
 /// <summary>The bodies of one tick and what they touched.</summary>
 sealed partial class PhysicsCore : INarrowPhaseFilter, IDisposable

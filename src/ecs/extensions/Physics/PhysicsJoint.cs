@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.Physics.Components;
+namespace Loam.ECS;
 
 public enum JointType : byte
 {

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>What an agent needs before it can act.</summary>
 public struct ConditionsData()

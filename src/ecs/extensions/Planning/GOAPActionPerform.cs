@@ -1,7 +1,6 @@
 using Hollin;
-using Loam.ECS.Transform;
 
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>Changes the agent's components when it begins and when it ends.</summary>
 public class GOAPActionPerform : GOAPAction

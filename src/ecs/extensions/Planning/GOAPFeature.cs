@@ -1,6 +1,4 @@
-using Loam.ECS.Essentials.GOAP.Systems;
-
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>Lets agents find out by themselves what to do: the cheapest chain of actions that ends in something they want.</summary>
 public sealed class GOAPFeature : Feature

@@ -1,4 +1,4 @@
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>What a module wants to be asked or told.</summary>
 [Flags]

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>A component that agents want to have.</summary>
 public class GOAPGoal : ConfigAsset

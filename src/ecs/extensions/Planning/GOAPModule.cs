@@ -1,4 +1,4 @@
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>The groups of a world. Register them while the battle is loaded, in the same order on every peer.</summary>
 public sealed class GOAPModule : IModuleBase

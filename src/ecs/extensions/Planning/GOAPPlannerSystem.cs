@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.GOAP.Systems;
+namespace Loam.ECS;
 
 /// <summary>Gives agents that do nothing the first action of their best plan.</summary>
 public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter

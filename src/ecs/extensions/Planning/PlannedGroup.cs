@@ -1,4 +1,4 @@
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>A group with its component types looked up, and for each action those that can make use of its effects.</summary>
 sealed class PlannedGroup

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Essentials.GOAP;
+namespace Loam.ECS;
 
 /// <summary>
 /// Searches a chain of actions that gives the agent a component. Cheap actions are looked at first, and the cost of a plan

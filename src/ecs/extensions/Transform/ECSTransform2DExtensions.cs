@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Transform;
+namespace Loam.ECS;
 
 /// <summary>The same for places on a plane, which have components of their own. Angles are degrees.</summary>
 public static class ECSTransform2DExtensions

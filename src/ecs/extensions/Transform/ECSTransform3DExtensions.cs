@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Transform;
+namespace Loam.ECS;
 
 /// <summary>Places of entities in the current world. World values are worked out anew at each call, from the entity up to its root.</summary>
 public static class ECSTransform3DExtensions

@@ -1,4 +1,4 @@
-namespace Loam.ECS.Transform;
+namespace Loam.ECS;
 
 /// <summary>Attaches entities to each other. A child goes with its parent. Requests that would make a circle do nothing.</summary>
 public static class ECSTransformHierarchy

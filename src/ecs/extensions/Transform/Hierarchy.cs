@@ -1,4 +1,4 @@
-namespace Loam.ECS.Transform;
+namespace Loam.ECS;
 
 /// <summary>The parent. Change it through <see cref="ECSTransformHierarchy"/> only.</summary>
 public struct Container : IStructComponent

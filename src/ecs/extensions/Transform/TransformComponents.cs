@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Transform;
+namespace Loam.ECS;
 
 // Places relative to the parent, or to the world when there is none. Read and write world values through the extensions.
 

@@ -1,6 +1,4 @@
-using Loam.ECS.StatesHistory;
-
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 sealed class HistoryEventSerializer : ITypeSerializer
 {

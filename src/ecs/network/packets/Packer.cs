@@ -1,4 +1,4 @@
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>Writes or reads the values of one packet, with the types that it names.</summary>
 public sealed class Packer

@@ -1,6 +1,4 @@
-using Loam.ECS.StatesHistory;
-
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>
 /// A value as a packet: the length of its bytes, the bytes, and the names of the structures in it. Peers exchange one

@@ -1,6 +1,6 @@
 using Hollin;
 
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>The closed table of what packets may hold. Nothing else is written, or made from what others have written.</summary>
 public sealed class Serializers

@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>Writes a structure field by field, in one fixed order. The packet names the structure; only those of the table are made.</summary>
 class StructureSerializer : ITypeSerializer

@@ -1,4 +1,4 @@
-namespace Loam.ECS.Network;
+namespace Loam.ECS;
 
 /// <summary>What stands before each value in a packet and says how it is written.</summary>
 public enum TypeValue : byte

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Does one thing that elixirs can do to whatever has activated them, for each activation of the tick that asks for it.</summary>

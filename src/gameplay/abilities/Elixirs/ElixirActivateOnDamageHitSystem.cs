@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Before hits are turned into wounds, so that elixirs can still change them.</summary>

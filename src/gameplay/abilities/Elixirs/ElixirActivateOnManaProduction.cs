@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>A building has paid, while this hour comes. Day and Sunrise, Night and Sunrise go together; all day are Sunrise and Sunset.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Who shoots at whom, and how hard. Making one draws from the world, once for all elixirs of the player.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 public abstract class ElixirTickSystem<TAction> : ElixirActionSystem<TAction>, IAdvanceTick

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Event of one tick: the map's own unit, for the elixir that its player has just got.</summary>

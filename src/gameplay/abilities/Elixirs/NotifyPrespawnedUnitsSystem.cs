@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Lets an elixir act on those who stood on the map before its player had chosen.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Changes the cards of a new player: what they cost, how many there are, how long they rest.</summary>

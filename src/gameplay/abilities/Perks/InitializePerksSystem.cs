@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Shows a unit's new perks, as far as they can be seen.</summary>

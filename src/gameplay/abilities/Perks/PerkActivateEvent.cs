@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On an entity of one tick: a perk acts. What it does stands beside it.</summary>

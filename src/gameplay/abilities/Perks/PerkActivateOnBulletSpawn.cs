@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Acts on a new shot of the unit, by the damage that it may do.</summary>

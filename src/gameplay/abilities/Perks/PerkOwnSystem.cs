@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Waits for something that happens to units, and lets their perks act on themselves.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On a bullet: perks and elixirs leave it alone when it appears.</summary>

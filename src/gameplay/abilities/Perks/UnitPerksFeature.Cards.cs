@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // What a card with perks is worth. Also asked outside of battles.

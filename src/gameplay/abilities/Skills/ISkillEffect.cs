@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On a unit: the effect that shows a skill at work.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On a unit: its skill of one kind, so that its shots and wounds find it in one read.</summary>

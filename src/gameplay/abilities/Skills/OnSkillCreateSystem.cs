@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Marks who has a new skill of one kind. A second one of the kind takes the place of the first.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Protects those around from splashes, and lets the own side's shots near it do more.</summary>

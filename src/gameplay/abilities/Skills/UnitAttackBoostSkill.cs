@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Each further shot at the same target is stronger and comes sooner.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Whoever is hit sees and reaches less far; flyers come down.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The unit is suddenly beside the target that its player has chosen.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Whoever is hit cannot be healed for a while, and suffers more.</summary>

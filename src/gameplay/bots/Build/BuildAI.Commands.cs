@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // What the bot orders. The commands act in the next tick, like those of people, and may be refused by then.

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // Who goes where: the most interesting point first, with as many of the nearest units as it takes to win there.

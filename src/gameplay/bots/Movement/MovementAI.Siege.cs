@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // The way to an enemy's main base: fighters gather on it, march together, and wait once more before the first tower. One by one

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Decides where the bot's units go. The order of the random draws is part of the battle.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Decides what the bot needs most, and when it has lost. The order of the random draws is part of the battle.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Remembers where enemies were seen and how strong they are there. Draws no random numbers.</summary>

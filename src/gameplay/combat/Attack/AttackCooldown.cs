@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Where a unit stands in its rhythm. Outlives the targets.</summary>

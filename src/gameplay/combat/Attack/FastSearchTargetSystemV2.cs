@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Gives targets to every armed unit that has none. It keeps them until its next shot.</summary>

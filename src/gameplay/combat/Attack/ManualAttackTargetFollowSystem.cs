@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>A unit goes after the enemy that it was sent to, and stops where it reaches it.</summary>

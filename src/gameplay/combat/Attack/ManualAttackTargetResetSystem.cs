@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Nobody goes after the dead, or those he can't hurt any more.</summary>

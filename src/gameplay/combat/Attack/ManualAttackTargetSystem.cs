@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>A drag that ends on an enemy, or beside it, sends the unit after it.</summary>

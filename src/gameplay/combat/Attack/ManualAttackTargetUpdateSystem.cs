@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Remembers whom the last drag of a unit meant, even after the unit has been sent elsewhere.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Comes before the shot, so that it shortens what is left of the cycle once, in the tick after each.</summary>

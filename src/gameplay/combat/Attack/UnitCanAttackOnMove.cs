@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The unit shoots while it walks or flies, and stops for nobody on its way.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The delay before the first shot passes while the unit stands, or shoots on the move.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Hits whom an arrived bullet hits, and lets it go.</summary>

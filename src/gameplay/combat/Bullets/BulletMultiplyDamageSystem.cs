@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Takes up what skills have hung below a new bullet. Multipliers multiply.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Event until the end of the tick: the bullet has just been made, its damage can still be changed.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Shows a new shot: its flash at the shooter and, unless it is too short to be seen, the bullet.</summary>

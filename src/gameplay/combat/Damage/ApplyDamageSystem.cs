@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Takes the damage of a tick off armour and health, or gives health back.</summary>

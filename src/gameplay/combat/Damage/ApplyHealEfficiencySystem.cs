@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Scales the healing that a unit gets by how well its player's units, or buildings, take it.</summary>

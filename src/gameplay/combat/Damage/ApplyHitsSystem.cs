@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Adds each hit to what its unit suffers in the next tick.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On a player: factor on the healing of the own units. 0 changes nothing.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The share of armour that perks gave, for the bar over the unit.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The one entry that was chosen for a shot; its bullet deals exactly <see cref="damageTo"/>.</summary>

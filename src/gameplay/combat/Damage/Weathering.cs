@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The sea air wears the building's walls: the later the match, the deeper each hit goes.</summary>

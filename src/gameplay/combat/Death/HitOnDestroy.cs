@@ -1,4 +1,3 @@
-using Loam.ECS;
 using Loam.ECS.Collections.LowLevel;
 
 namespace Orrery.Gameplay;

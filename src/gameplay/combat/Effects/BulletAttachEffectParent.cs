@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Whether a bullet's effect goes along with the shooter or the target.</summary>

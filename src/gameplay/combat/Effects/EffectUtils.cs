@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Short-lived effects as entities of their own. A missing view gives no effect and the empty entity.</summary>

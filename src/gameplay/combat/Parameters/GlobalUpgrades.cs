@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The unit's level follows from how many buildings of a kind its owner has.</summary>

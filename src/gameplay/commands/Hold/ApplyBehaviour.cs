@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Event until the end of the tick: the unit, or a mate of its group, was hit and reacts.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // Each command is queued for the active player here, and comes back to its handler inside of a tick on every peer.

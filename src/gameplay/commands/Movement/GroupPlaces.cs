@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Where the units of a group end: a square spiral around the target, without the cells that lie off the mesh.</summary>

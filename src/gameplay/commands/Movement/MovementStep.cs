@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>One unit's step: follow the path, keep on the mesh, give way to others, accelerate, turn and go.</summary>

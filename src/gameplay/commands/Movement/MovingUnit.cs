@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>All that one unit's step needs, copied side by side so that many units can be computed at once.</summary>

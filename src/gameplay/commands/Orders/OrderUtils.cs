@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>An order is an entity that several units follow; it goes with the last of them.</summary>

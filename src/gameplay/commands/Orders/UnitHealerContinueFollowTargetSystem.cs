@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>A healer stays with the one that it was sent to, at a distance while there is nothing to heal.</summary>

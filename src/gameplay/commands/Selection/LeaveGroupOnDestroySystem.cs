@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The fallen no longer count, and the group goes with the last of them.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Makes a new group of the player's units inside of a rectangle.</summary>

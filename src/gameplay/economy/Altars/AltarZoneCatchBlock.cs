@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>While the building stands, nobody takes the zones of what it protects.</summary>

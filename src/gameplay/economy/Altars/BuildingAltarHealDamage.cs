@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The building heals or hurts, at a steady beat, units in the zones of its team.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Buildings rest after making somebody. Must come before the feature that makes units, so that none comes out of a resting building.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Leaves a ruin where a building falls. It belongs to whoever holds the zone, and can be built on.</summary>

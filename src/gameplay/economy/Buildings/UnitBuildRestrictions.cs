@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Buildings of which the player's side needs one before the unit can be built.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Checks and pays what players want to build, and begins the work; or takes nothing and says why.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Event of one tick on a factory: it shall make a card's units, if the player can pay.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Buildings and mines that pay their owners. A cycle's rest goes into the next one, so that none is late.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Pays players for what their buildings suffer, so that a beaten side can answer. Must see damage before it is applied.</summary>

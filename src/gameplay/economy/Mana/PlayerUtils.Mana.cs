@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 // All gains and spendings of a tick go to PlayerManaAdd, which the mana feature applies once.

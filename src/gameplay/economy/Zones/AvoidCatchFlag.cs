@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>For one tick: nobody takes the zone in which this stands.</summary>

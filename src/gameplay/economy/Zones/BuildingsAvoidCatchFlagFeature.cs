@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Says which zones can be taken in this tick. Must come between those who protect buildings and the taking.</summary>

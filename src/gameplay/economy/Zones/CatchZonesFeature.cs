@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Whoever stands alone in a zone for long enough takes it.</summary>

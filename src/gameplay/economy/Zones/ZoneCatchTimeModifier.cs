@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>On a player: how fast he takes zones. On a building: how fast its zone gives way to anybody.</summary>

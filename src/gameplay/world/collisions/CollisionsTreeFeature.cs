@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Answers which units lie within a distance, as they stood when the tick began. Lies in the x-z plane.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>What somebody has been given sight of is seen, whatever the ground under it.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Works out in each tick, from nothing, what every team sees, and tells it to all things that the fog can hide.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The unit finds targets that its side doesn't see, and opens the mist within its sight to its side.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The owner that the map names; becomes Owner when the game starts.</summary>

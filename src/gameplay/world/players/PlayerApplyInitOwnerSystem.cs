@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Once the game has started, what the map has set aside for a player passes to it.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Counts the ticks in which a player acts, and how many of them a minute has.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Counts what a player does. Players without statistics, such as the neutral one, are passed over.</summary>

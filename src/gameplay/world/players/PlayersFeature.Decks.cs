@@ -1,5 +1,4 @@
 using Cindermoor.Interop;
-using Loam.ECS;
 using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.Gameplay;

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Clears the hits of a tick away when everybody has seen them.</summary>

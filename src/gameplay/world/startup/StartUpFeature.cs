@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Begins the game when the map stands, and another battle when a map trigger asks for it.</summary>

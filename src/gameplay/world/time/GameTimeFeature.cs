@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Moves the match clock, which map triggers start, stop and ask. It waits until the players may act.</summary>

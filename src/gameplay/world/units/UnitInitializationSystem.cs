@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Finishes a new unit: its skin and its first effect.</summary>

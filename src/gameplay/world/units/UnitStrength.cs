@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The rarity of the unit's card multiplies its health and damage.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>What every battle feature does with units: make, find, hurt and heal them. Runs inside the tick.</summary>

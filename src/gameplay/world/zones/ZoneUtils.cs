@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The progress of a capture, from 0 to 1. Another player's progress must fall to 0, which makes the zone neutral, before one's own begins.</summary>

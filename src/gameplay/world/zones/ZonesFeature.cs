@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Capture zones: whoever owns one owns or runs what stands in it.</summary>

@@ -1,5 +1,3 @@
-using Orrery.Meta.Common;
-
 namespace Orrery.Meta;
 
 /// <summary>The arcade's cards: the server deals a deck to everybody and changes it from time to time.</summary>

@@ -1,4 +1,4 @@
-namespace Orrery.Meta.Common;
+namespace Orrery.Meta;
 
 /// <summary>
 /// Cards and the deck made of them: the player's own, the arcade's, or those of a preview. Values are changed in place

@@ -1,5 +1,3 @@
-using Orrery.Meta.Common;
-
 namespace Orrery.Meta;
 
 /// <summary>Shows cards that nobody owns, such as an offer. They can be looked at, nothing else.</summary>

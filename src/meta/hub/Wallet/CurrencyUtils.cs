@@ -1,5 +1,3 @@
-using Orrery.Utils;
-
 namespace Orrery.Meta;
 
 /// <summary>Prices as the player reads them.</summary>

@@ -1,6 +1,6 @@
 using Loam.ECS.Collections.LowLevel;
 
-namespace Loam.ECS.Pathfinding.Features.PathfindingFlowField.Components;
+namespace Loam.ECS.Pathfinding;
 
 /// <summary>For every node of a grid the direction in which the target lies.</summary>
 public struct PathFlowField : IComponentDisposable<PathFlowField>

@@ -4,7 +4,7 @@ using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
 
-namespace Orrery.UI.PreBattle;
+namespace Orrery.UI;
 
 /// <summary>Counts the last seconds before the battlefield comes into sight. The number that it begins with is the battle's.</summary>
 sealed class CounterComponent : Part, IEachFrame

@@ -2,7 +2,7 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 
-namespace Orrery.UI.PreBattle;
+namespace Orrery.UI;
 
 /// <summary>A bottle that can be taken into the battle; small under the cards of a player who has taken it.</summary>
 sealed class ElixirPrebattleSelectionItemComponent : Button

@@ -1,7 +1,7 @@
 using Cindermoor.Interop;
 using Hollin.Screens;
 
-namespace Orrery.UI.PreBattle;
+namespace Orrery.UI;
 
 /// <summary>A few seconds to choose an elixir. Who is done, has none, or only watches, waits for the others.</summary>
 sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame

@@ -2,7 +2,7 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 
-namespace Orrery.UI.PreBattle;
+namespace Orrery.UI;
 
 /// <summary>What is to be seen while an opponent is looked for: for how long already, and the way out.</summary>
 sealed class PreBattleMatchmakingComponent : Part, IEachFrame

@@ -4,7 +4,7 @@ using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
 
-namespace Orrery.UI.Replay;
+namespace Orrery.UI;
 
 /// <summary>Plays, pauses, speeds and seeks a battle that is played again. The controls go away while nobody needs them.</summary>
 public sealed partial class ReplayComponent : Part

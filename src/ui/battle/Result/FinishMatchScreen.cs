@@ -3,7 +3,7 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;

@@ -3,7 +3,6 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.Gameplay;
 using Orrery.Meta;
-using Orrery.UI.PreBattle;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
 
 namespace Orrery.UI;

@@ -2,8 +2,8 @@ using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
-using Orrery.Utils;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
 
 namespace Orrery.UI;

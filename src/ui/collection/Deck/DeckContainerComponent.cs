@@ -1,7 +1,6 @@
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
-using Orrery.Meta.Common;
 using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;

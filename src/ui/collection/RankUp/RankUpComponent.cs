@@ -2,9 +2,8 @@ using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
-using Orrery.Utils;
 using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;

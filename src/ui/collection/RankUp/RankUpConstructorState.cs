@@ -1,6 +1,6 @@
 using Cindermoor.Interop;
 using Hollin;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 

@@ -2,7 +2,7 @@ using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;

@@ -2,9 +2,9 @@ using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;
 

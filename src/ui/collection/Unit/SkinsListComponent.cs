@@ -1,7 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Orrery.Gameplay;
-using Orrery.Meta.Common;
+using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;
 

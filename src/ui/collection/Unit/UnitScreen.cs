@@ -6,7 +6,6 @@ using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
 using Orrery.Meta;
-using Orrery.Meta.Common;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;
 

@@ -2,9 +2,8 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
-using Orrery.Utils;
 using R3;
 using Card = Orrery.Meta.Card;
 

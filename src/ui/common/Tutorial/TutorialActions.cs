@@ -2,9 +2,8 @@ using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
 using Orrery.Meta;
-using Orrery.UI;
 
-namespace Orrery.Tutorial;
+namespace Orrery.UI;
 
 /// <summary>Reports how far players come.</summary>
 public sealed class AnalyticsEvent : TutorialAction

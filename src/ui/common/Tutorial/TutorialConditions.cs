@@ -2,11 +2,10 @@ using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
-using Orrery.UI;
 
-namespace Orrery.Tutorial;
+namespace Orrery.UI;
 
 /// <summary>Whether a named fact has been set since the game was loaded.</summary>
 public sealed class HasTutorialState : TutorialCondition

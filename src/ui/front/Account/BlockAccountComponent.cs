@@ -3,8 +3,8 @@ using Cindermoor.Interop.Identity;
 using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
+using Orrery.App;
 using Orrery.Meta;
-using Orrery.Utils;
 using LinkedType = Cindermoor.Interop.AuthServiceAccountType;
 
 namespace Orrery.UI;

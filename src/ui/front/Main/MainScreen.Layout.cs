@@ -2,9 +2,9 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
-using Orrery.Utils.FeaturesLocator;
 using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.UI;

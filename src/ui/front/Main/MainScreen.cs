@@ -1,7 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
 using R3;
 using Announcement = Orrery.Meta.Announcement;

@@ -1,7 +1,7 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
-using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;
 

@@ -1,6 +1,6 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Utils.FeaturesLocator;
+using Orrery.App;
 
 namespace Orrery.UI;
 

@@ -3,7 +3,7 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Meta;
 using CardKind = Cindermoor.Interop.UnitType;
 

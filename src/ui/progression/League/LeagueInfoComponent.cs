@@ -1,7 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Configs;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
 using CardKind = Cindermoor.Interop.UnitType;

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The aspects of the running battle. They keep no addresses, so a rollback needs no word to them.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>The same storages as <see cref="UnitAspectRO"/>, for changing components in place.</summary>

@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>Reads the unit components that target search needs, each straight from its storage. A component that an entity lacks reads as zeros.</summary>

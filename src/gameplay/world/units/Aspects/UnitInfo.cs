@@ -1,5 +1,3 @@
-using Loam.ECS;
-
 namespace Orrery.Gameplay;
 
 /// <summary>One unit seen through the read-write aspect. Made for a moment, owns nothing.</summary>
