@@ -143,7 +143,7 @@ sealed class PlayerComponent : Part
     static int Mirror(int delta) => delta <= 0 ? -delta * 2 : -(delta / 2);
 
     // A bot has a name of its own only in the match.
-    static string NameOf(in Entity player)
+    public static string NameOf(in Entity player)
     {
         string name = BattleView.NameOf(in player);
         return name.Length > 0 ? name : Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match?.BotName ?? "";

@@ -18,6 +18,8 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     // Pictures that nobody shows are kept up to this size, all together; drawing one takes a moment.
     const long mostBytes = 64 << 20;
 
+    const float secondsToAppear = 0.25f;
+
     static Engine? drawnFor;
 
     // The oldest first.
@@ -30,11 +32,6 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
 
     /// <summary>The part is empty while this is null.</summary>
     public PlaceShot? Shot { get; set; }
-
-    public float SecondsToAppear { get; init; } = 0.25f;
-
-    /// <summary>What lies behind the part is worth seeing until the place is there.</summary>
-    public bool ComesOverPicture { get; init; }
 
     /// <summary>Draws it within the next frames unless it is there. For a screen that leads to others.</summary>
     public static void Prepare(in PlaceShot shot)
@@ -54,14 +51,14 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     {
         Prepare();
         if (mine?.picture != null)
-            shown = math.min(1f, shown + seconds / SecondsToAppear);
+            shown = math.min(1f, shown + seconds / secondsToAppear);
     }
 
     protected override void OnHideEnd() => LetGo();
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        if (Shot != null && shown < 1f && !ComesOverPicture)
+        if (Shot != null && shown < 1f)
             AddFill(quads, area, BackdropView.undrawn.WithAlpha(opacity), clip);
         if (mine?.picture?.texture is { } texture)
             AddClipped(quads, texture, area, BackdropView.Cover(texture, area), Color.white.WithAlpha(opacity * shown), clip);

@@ -118,6 +118,8 @@ public sealed partial class MainScreen : Screen
         ShowGainedTrophies();
         if (Metagame.leaderboards.uncollectedManuallyRewards.Value.FirstOrDefault() is { } reward)
             SeasonRewardsScreen.Show(reward);
+        else
+            CelebrateLeague();
     }
 
     void BindControls()
@@ -213,7 +215,10 @@ public sealed partial class MainScreen : Screen
             return;
         controls.profileButton.SetProfile(profile);
         if (ScreenStack.current.Focused == this)
+        {
             ShowGainedTrophies();
+            CelebrateLeague();
+        }
         var invitation = profile.InviteStatus;
         controls.socialQuestsButton.IsShown =
             invitation is { Invited: false, ApplyDeadline: { } deadline } && deadline.ToDateTime() >= Net.Session.current.GetServerTime();
