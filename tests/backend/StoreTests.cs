@@ -85,6 +85,7 @@ public sealed class StoreTests : IDisposable
             store.AddPlayer(LoginKind.Device, "my-machine", "Ebbling1", _ => player);
             Assert.True(store.TrySavePlayers([(1, player)]));
         }
+        Write("DROP TABLE known_as; PRAGMA user_version = 1", []);
         using var again = new AccountStore(folder);
         var standing = Assert.Single(again.LoadPlayer(1)!.Tours);
         Assert.Equal((season, tour), (standing.Season, standing.Tour));

@@ -16,44 +16,10 @@ internal sealed class AccountStore : IDisposable
 {
     const int UniqueViolation = 19;
 
-    /// <summary>Raise it when older versions of the game would misread what this one stores.</summary>
-    const long Version = 1;
-
-    const string Schema = """
+    const string Settings = """
         PRAGMA journal_mode = WAL;
         PRAGMA synchronous = FULL;
         PRAGMA foreign_keys = ON;
-        CREATE TABLE IF NOT EXISTS players (
-            id INTEGER PRIMARY KEY AUTOINCREMENT,
-            name TEXT NOT NULL UNIQUE COLLATE NOCASE,
-            state BLOB NOT NULL);
-        CREATE TABLE IF NOT EXISTS logins (
-            kind INTEGER NOT NULL,
-            account TEXT NOT NULL,
-            player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
-            PRIMARY KEY (kind, account)) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS tokens (
-            hash BLOB PRIMARY KEY,
-            kind INTEGER NOT NULL,
-            player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
-            expires INTEGER NOT NULL) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS scores (
-            season INTEGER NOT NULL,
-            tour INTEGER NOT NULL,
-            division INTEGER NOT NULL,
-            player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
-            score INTEGER NOT NULL,
-            reached INTEGER NOT NULL,
-            PRIMARY KEY (season, tour, player)) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS bounties (
-            season INTEGER NOT NULL,
-            player INTEGER NOT NULL,
-            score INTEGER NOT NULL,
-            PRIMARY KEY (season, player)) WITHOUT ROWID;
-        CREATE INDEX IF NOT EXISTS token_owners ON tokens (player, kind);
-        CREATE INDEX IF NOT EXISTS token_ends ON tokens (expires);
-        CREATE INDEX IF NOT EXISTS login_owners ON logins (player);
-        CREATE INDEX IF NOT EXISTS places ON scores (season, tour, division, score DESC, reached, player);
         """;
 
     // PERF: whole players take four times as long, and a page of the leaderboard has fifty of them.
@@ -80,12 +46,10 @@ internal sealed class AccountStore : IDisposable
         {
             connection.Open();
             reader.Open();
-            if ((long)Query("PRAGMA user_version")! > Version)
+            if (StoreSteps.IsNewer(connection))
                 throw new IOException($"{path} comes from a newer version of the game. Start that one, or begin anew in another folder: --data FOLDER.");
-            Run(Schema);
-            HideAccounts();
-            Run("UPDATE scores SET season = (tour + 1) / 2, tour = 2 - tour % 2 WHERE season = 1 AND tour > 2");
-            Run($"PRAGMA user_version = {Version}");
+            Run(Settings);
+            StoreSteps.Take(connection);
             // Whatever befalls the journal, it only holds what has changed since this start.
             Run("PRAGMA wal_checkpoint(TRUNCATE)");
         }
@@ -103,24 +67,21 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    // Whoever knows a device or an outside account can log in with it. The first versions kept them as they are.
-    void HideAccounts()
-    {
-        connection.CreateFunction("key_of", (string account) => GuestAccount.KeyOf(account), isDeterministic: true);
-        Run("UPDATE OR IGNORE logins SET account = key_of(account) WHERE length(account) <> 64 OR account GLOB '*[^0-9A-F]*'");
-    }
-
     /// <summary>
     /// Games used to tell every server the device's own id. Who comes back with the secret that is meant for this one is the
     /// same player.
     /// </summary>
-    /// <param name="name">By which games know this server.</param>
+    /// <param name="name">By which games know this server. Only another one than last time gives anything to do.</param>
     public void ExpectGuestsOf(string name)
     {
         connection.CreateFunction("key_here", (string device) => KeyHere(device, name), isDeterministic: true);
         TryStore(() =>
         {
             server = name;
+            if (Query("SELECT server FROM known_as") as string == name)
+                return true;
+            Run("DELETE FROM known_as");
+            Run("INSERT INTO known_as VALUES ($name)", ("$name", name));
             Run(
                 "INSERT OR IGNORE INTO logins SELECT $here, key_here(account), player FROM logins WHERE kind = $device",
                 ("$here", (int)LoginKind.DeviceHere),
@@ -166,16 +127,8 @@ internal sealed class AccountStore : IDisposable
     {
         lock (reading)
         {
-            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? RenumberTours(PlayerState.Parser.ParseFrom(state)) : null;
+            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? PlayerState.Parser.ParseFrom(state) : null;
         }
-    }
-
-    // The first season once had all tours. Now each has two.
-    static PlayerState RenumberTours(PlayerState player)
-    {
-        foreach (var standing in player.Tours.Where(standing => standing is { Season: 1, Tour: > 2 }))
-            (standing.Season, standing.Tour) = ((standing.Tour + 1) / 2, 2 - standing.Tour % 2);
-        return player;
     }
 
     /// <summary>All of them, or none.</summary>
@@ -394,8 +347,12 @@ internal sealed class AccountStore : IDisposable
             )
         )
             return false;
-        foreach (var standing in state.Tours)
-            SaveScore(id, standing);
+        // A closed account has no place on the boards, until it is opened again.
+        if (state.IsBlocked)
+            Run("DELETE FROM scores WHERE player = $id", ("$id", id));
+        else
+            foreach (var standing in state.Tours)
+                SaveScore(id, standing);
         foreach (var board in state.Quests.Where(quest => quest.Type == QuestType.BountyBoard))
             Run(
                 "INSERT OR REPLACE INTO bounties (season, player, score) VALUES ($season, $player, $score)",

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Globalization;
 using System.IO.Compression;
 using Backend.Referees;
@@ -22,25 +21,43 @@ internal sealed class MatchArchive(LocalBackendOptions options, TimeProvider clo
     readonly string folder = FolderIn(options.DataFolder);
     long nextSweep;
 
-    readonly ConcurrentDictionary<long, Task> saves = new();
+    readonly Lock gate = new();
+
+    /// <summary>The last one of each match.</summary>
+    readonly Dictionary<long, Task> saves = [];
 
     public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "matches");
 
     /// <summary>A match without a verdict will be judged after a new start, one with a verdict only lies there.</summary>
     public void SaveLater(MatchRecord match, BattleFinishMatchResponse? verdict = null)
     {
-        match.Verdict = verdict;
         long id = match.Match.MatchId;
-        // One after the other, so that the last one stays.
-        saves.AddOrUpdate(id, _ => Task.Run(() => TrySave(match)), (_, former) => former.ContinueWith(_ => TrySave(match), TaskScheduler.Default));
-        saves[id].ContinueWith(done => saves.TryRemove(new(id, done)), TaskScheduler.Default);
+        lock (gate)
+        {
+            // One after the other, so that the last one stays.
+            var save = saves.GetValueOrDefault(id, Task.CompletedTask).ContinueWith(_ => TrySave(match, verdict), TaskScheduler.Default);
+            saves[id] = save;
+            _ = save.ContinueWith(_ => Forget(id, save), TaskScheduler.Default);
+        }
+    }
+
+    void Forget(long id, Task save)
+    {
+        lock (gate)
+            if (saves.GetValueOrDefault(id) == save)
+                saves.Remove(id);
     }
 
     /// <summary>Until all is on the disk.</summary>
-    public Task FlushAsync() => Task.WhenAll(saves.Values);
-
-    void TrySave(MatchRecord match)
+    public Task FlushAsync()
     {
+        lock (gate)
+            return Task.WhenAll(saves.Values);
+    }
+
+    void TrySave(MatchRecord match, BattleFinishMatchResponse? verdict)
+    {
+        match.Verdict = verdict;
         try
         {
             Save(match);

@@ -1,0 +1,116 @@
+using Cindermoor.Interop.Identity;
+using Google.Protobuf;
+using Microsoft.Data.Sqlite;
+
+namespace Backend.Accounts;
+
+/// <summary>
+/// What has ever been changed in the form of the players' file. Each step runs once for a file, which remembers the number of the last
+/// one. What a later version needs becomes a new step at the end; those that are here stay as they are.
+/// </summary>
+internal static class StoreSteps
+{
+    // Files say 0 or 1 when they are older than these numbers, whatever was done to them: the steps up to 4 bear to find it done.
+    static readonly (long Number, Action<SqliteConnection> Take)[] steps =
+    [
+        (2, CreateTables),
+        (3, HideAccounts),
+        (4, RenumberTours),
+        (5, static file => Run(file, "CREATE TABLE known_as (server TEXT NOT NULL)")),
+    ];
+
+    /// <summary>Whether a later version of the game has written the file.</summary>
+    public static bool IsNewer(SqliteConnection file) => NumberOf(file) > steps[^1].Number;
+
+    public static void Take(SqliteConnection file)
+    {
+        long last = NumberOf(file);
+        foreach (var (number, take) in steps.Where(step => step.Number > last))
+        {
+            using var transaction = file.BeginTransaction();
+            take(file);
+            Run(file, $"PRAGMA user_version = {number}");
+            transaction.Commit();
+        }
+    }
+
+    static long NumberOf(SqliteConnection file)
+    {
+        using var query = file.CreateCommand();
+        query.CommandText = "PRAGMA user_version";
+        return (long)query.ExecuteScalar()!;
+    }
+
+    static void CreateTables(SqliteConnection file) =>
+        Run(
+            file,
+            """
+            CREATE TABLE IF NOT EXISTS players (
+                id INTEGER PRIMARY KEY AUTOINCREMENT,
+                name TEXT NOT NULL UNIQUE COLLATE NOCASE,
+                state BLOB NOT NULL);
+            CREATE TABLE IF NOT EXISTS logins (
+                kind INTEGER NOT NULL,
+                account TEXT NOT NULL,
+                player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+                PRIMARY KEY (kind, account)) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS tokens (
+                hash BLOB PRIMARY KEY,
+                kind INTEGER NOT NULL,
+                player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+                expires INTEGER NOT NULL) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS scores (
+                season INTEGER NOT NULL,
+                tour INTEGER NOT NULL,
+                division INTEGER NOT NULL,
+                player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+                score INTEGER NOT NULL,
+                reached INTEGER NOT NULL,
+                PRIMARY KEY (season, tour, player)) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS bounties (
+                season INTEGER NOT NULL,
+                player INTEGER NOT NULL,
+                score INTEGER NOT NULL,
+                PRIMARY KEY (season, player)) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS token_owners ON tokens (player, kind);
+            CREATE INDEX IF NOT EXISTS token_ends ON tokens (expires);
+            CREATE INDEX IF NOT EXISTS login_owners ON logins (player);
+            CREATE INDEX IF NOT EXISTS places ON scores (season, tour, division, score DESC, reached, player);
+            """
+        );
+
+    // Whoever knows a device or an outside account can log in with it. The first versions kept them as they are.
+    static void HideAccounts(SqliteConnection file)
+    {
+        file.CreateFunction("key_of", static (string account) => GuestAccount.KeyOf(account), isDeterministic: true);
+        Run(file, "UPDATE OR IGNORE logins SET account = key_of(account) WHERE length(account) <> 64 OR account GLOB '*[^0-9A-F]*'");
+    }
+
+    // The first season once had all tours. Now each has two. The scores may know it already, and the players not yet.
+    static void RenumberTours(SqliteConnection file)
+    {
+        file.CreateFunction("with_tours", static (byte[] state) => RenumberTours(state), isDeterministic: true);
+        Run(
+            file,
+            """
+            UPDATE players SET state = with_tours(state) WHERE id IN (SELECT player FROM scores);
+            UPDATE scores SET season = (tour + 1) / 2, tour = 2 - tour % 2 WHERE season = 1 AND tour > 2;
+            """
+        );
+    }
+
+    static byte[] RenumberTours(byte[] state)
+    {
+        var player = PlayerState.Parser.ParseFrom(state);
+        foreach (var standing in player.Tours.Where(standing => standing is { Season: 1, Tour: > 2 }))
+            (standing.Season, standing.Tour) = ((standing.Tour + 1) / 2, 2 - standing.Tour % 2);
+        return player.ToByteArray();
+    }
+
+    static void Run(SqliteConnection file, string sql)
+    {
+        using var command = file.CreateCommand();
+        command.CommandText = sql;
+        command.ExecuteNonQuery();
+    }
+}
