@@ -9,7 +9,14 @@ public sealed class UnitDestroyFeature : PausingFeature
     /// <summary>Seconds of that sight.</summary>
     public float revealTime = 2f;
 
-    protected override void OnConstruct() => AddSystem<DestroyUnitSystem>();
+    /// <summary>Those whom cards have made, also who falls in this tick.</summary>
+    internal Filter called { get; private set; }
+
+    protected override void OnConstruct()
+    {
+        called = Filter.Create("Filter-UnitDestroyFeature-Called").With<UnitSlot>().Push();
+        AddSystem<DestroyUnitSystem>();
+    }
 }
 
 /// <summary>Units that are made for a number of attacks go after the last.</summary>

@@ -2,7 +2,25 @@ namespace Orrery.Gameplay;
 
 public static partial class UnitUtils
 {
-    /// <summary>A unit that goes can be played again. Cards that make several units come back once: the count never passes its limit.</summary>
+    /// <summary>Whether nobody else is left of those whom the unit's card has made together.</summary>
+    public static bool IsLastOfCall(in Entity unit)
+    {
+        if (!unit.Has<UnitSlot>())
+            return true;
+        var slot = unit.Read<UnitSlot>();
+        foreach (var other in Worlds.current.GetFeature<UnitDestroyFeature>()!.called)
+            if (
+                other != unit
+                && other.Has<IsActive>()
+                && other.Read<UnitSlot>() is var its
+                && (its.slotId, its.call) == (slot.slotId, slot.call)
+                && GetOwner(in other) == GetOwner(in unit)
+            )
+                return false;
+        return true;
+    }
+
+    /// <summary>The unit's card can be played once more. The count never passes its limit.</summary>
     public static void ReturnCard(in Entity unit)
     {
         if (!unit.Has<IsUnit>() || !unit.Has<UnitSlot>())

@@ -94,7 +94,7 @@ public sealed class BuildUnitInBuildingSystem : SystemBase, ISystemFilter
         {
             var unit = UnitUtils.Spawn(config, header, in request.owner);
             unit.SetPosition(MathUtils.GetSpiralPointByIndex(position, i, config.Read<UnitRadius>().value));
-            unit.Set(new UnitSlot { slotId = request.unitSlotId });
+            unit.Set(new UnitSlot { slotId = request.unitSlotId, call = Worlds.current.GetCurrentTick().v });
             unit.Set(
                 new SpawnUnitEvent
                 {
