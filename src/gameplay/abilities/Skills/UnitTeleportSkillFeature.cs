@@ -118,7 +118,7 @@ public sealed class UseSkillAfterDelaySystem : SystemBase, ISystemFilter
         UnitUtils.AddDamage(
             in target,
             multiplier * damage,
-            sourceUnitType: 0,
+            unit.Read<UnitTypeComponent>().unitType,
             UnitUtils.GetOwner(in unit),
             piercingDamageCoefficient: 0f,
             armorDamageAmplifyAddition: 0f,

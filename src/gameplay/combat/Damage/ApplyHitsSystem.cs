@@ -20,8 +20,5 @@ public sealed class ApplyHitsSystem : SystemBase, ISystemFilter
             hit.critVisualSizeAddition,
             hit.isAoeDamage
         );
-        // Who heals a unit does not earn its death.
-        if (hit.value >= 0f)
-            hit.unit.Set(new LastHitter { player = UnitUtils.GetOwner(in hit.bullet), unitType = hit.unitSourceType });
     }
 }

@@ -123,7 +123,10 @@ public static partial class UnitUtils
         return true;
     }
 
-    /// <summary>Adds to the damage that the unit takes in this tick. A negative amount heals.</summary>
+    /// <summary>
+    /// Adds to the damage that the unit takes in this tick, and gives its death to the source's owner, if there is one. A negative
+    /// amount heals.
+    /// </summary>
     public static bool AddDamage(
         in Entity targetUnit,
         float damage,
@@ -143,6 +146,9 @@ public static partial class UnitUtils
         pending.armorDamageAmplifyAddition += armorDamageAmplifyAddition;
         pending.critVisualSizeAddition = visualHitSizeAddition;
         pending.isAoeDamage = isAoeDamage;
+        // Who heals a unit does not earn its death, nor who lets his own decay.
+        if (damage > 0f && sourceUnitOwner.IsAlive() && sourceUnitOwner != GetOwner(in targetUnit))
+            targetUnit.Set(new LastHitter { player = sourceUnitOwner, unitType = sourceUnitType });
         PlayerStatisticsUtils.OnUnitDamage(in sourceUnitOwner, targetUnit.Read<UnitTypeRuntime>().unitType, sourceUnitType, damage);
         return true;
     }
