@@ -104,46 +104,52 @@ public static partial class UnitUtils
             ResetUnitArmor(in entity);
     }
 
-    /// <summary>Makes a living unit stronger, on top of what its card, perks and altars have given it. Wounds stay.</summary>
+    /// <summary>
+    /// Makes a living unit stronger, or weaker again, on top of what its card, perks and altars have given it. Wounds stay, and
+    /// nobody dies of it.
+    /// </summary>
     public static void Grow(in Entity entity, float factor)
     {
         float health = entity.Read<UnitHealthMax>().value * (factor - 1f);
         entity.Get<UnitHealthMax>().value += health;
         entity.Get<UnitHealthMaxRuntime>().value += health;
-        entity.Get<UnitHealth>().value += health;
-        entity.Get<UnitHealthRuntime>().value += health;
+        float left = entity.Read<UnitHealthRuntime>().value;
+        left = math.max(left + health, math.min(left, 1f));
+        entity.Get<UnitHealth>().value = left;
+        entity.Get<UnitHealthRuntime>().value = left;
         if (entity.Has<UnitArmor>())
         {
             float armor = entity.Read<UnitArmorMax>().value * (factor - 1f);
             entity.Get<UnitArmorMax>().value += armor;
             entity.Get<UnitArmorMaxRuntime>().value += armor;
-            entity.Get<UnitArmor>().value += armor;
-            entity.Get<UnitArmorRuntime>().value += armor;
+            float worn = math.max(entity.Read<UnitArmorRuntime>().value + armor, 0f);
+            entity.Get<UnitArmor>().value = worn;
+            entity.Get<UnitArmorRuntime>().value = worn;
         }
         if (entity.Has<UnitDamageRuntime>())
             BulletUtils.MultiplyDamage(in entity, factor);
     }
 
-    /// <summary>Raises the unit by one level for each building of the kind that its owner has, and none that it has got before.</summary>
-    public static void CheckGlobalUpgrades(in Entity entity, Filter allBuildings, UnitType buildingType)
+    /// <summary>Keeps the unit one level higher for each building of the kind that its owner has.</summary>
+    public static void CheckGlobalUpgrades(in Entity entity, Filter buildings, UnitType buildingType)
     {
         var owner = GetOwner(in entity);
         int count = 0;
-        foreach (var building in allBuildings)
+        foreach (var building in buildings)
             if (GetOwner(in building) == owner && building.Read<UnitTypeComponent>().unitType == buildingType.id)
                 count++;
-        ref int got = ref entity.Get<GlobalUpgrades>().levels;
-        if (count <= got)
+        int got = entity.Read<GlobalUpgrades>().levels;
+        if (count == got)
             return;
         if (!entity.TryReadStatic(out UnitUpgradeLevels upgrades) || upgrades.growth <= 0f)
             throw new InvalidOperationException($"{entity} gets levels from buildings, and its template has no UnitUpgradeLevels with growth.");
-        ref int level = ref entity.Get<UnitUpgradeLevel>().value;
-        int next = math.min(level + count - got, upgrades.levels.Length);
-        got = count;
-        if (next <= level)
+        int level = entity.Read<UnitUpgradeLevel>().value,
+            next = math.min(level + count - got, upgrades.levels.Length);
+        if (next == level)
             return;
         Grow(in entity, upgrades.FactorOf(next) / upgrades.FactorOf(level));
-        level = next;
+        entity.Get<UnitUpgradeLevel>().value = next;
+        entity.Get<GlobalUpgrades>().levels = got + next - level;
     }
 
     /// <param name="sendEvent">Raises <see cref="OwnerChangedEvent"/> when the owner is another one than before.</param>
