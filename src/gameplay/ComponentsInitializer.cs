@@ -322,6 +322,7 @@ public static class ComponentsInitializer
         Add<UnitHasOrder>,
         Add<UnitHasOrderGroup>,
         Add<BuildingUpgradeInProgress>,
+        Add<BuildingWorkBegun>,
         Add<AttackCooldown>,
         Add<BulletPoint>,
         Add<HasManualTarget>,

@@ -42,13 +42,13 @@ public sealed class ElixirTests : IDisposable
     {
         var player = fighters.Player(1);
         var hall = fighters.Spawn(1, float3.zero, new IsBuilding(), new AddMaxMana { value = 500 }, new ManaProduction { time = 1f, value = 1 });
-        Assert.InRange(PaidIn(ticks: 620), 19, 21);
+        Assert.InRange(PaidIn(ticks: 1860), 60, 62);
         Drink();
         foreach (var hour in (DayNightMode[])[DayNightMode.Day, DayNightMode.Sunset, DayNightMode.Night, DayNightMode.Sunrise])
         {
             battle.InTick(() => battle.world.GetSharedData<DayNight>().mode = hour);
-            Assert.InRange(PaidIn(ticks: 620), 23, 25);
-            Assert.Equal(0.85f, ElixirsFeature.GetManaProductionTimeMultiplier(player));
+            Assert.InRange(PaidIn(ticks: 1860), 63, 66);
+            Assert.Equal(0.95f, ElixirsFeature.GetManaProductionTimeMultiplier(player));
         }
 
         int PaidIn(int ticks)
@@ -105,6 +105,25 @@ public sealed class ElixirTests : IDisposable
         Assert.InRange(UnitUtils.GetHealth(own) - hurt, 6f, 14f);
     }
 
+    /// <summary>With the game's own elixirs: one for fighters, one for buildings.</summary>
+    [Fact]
+    public void WhatStandsAtTheStartMendsOnlyIfItIsAFighter()
+    {
+        var (fighter, hall) = (fighters.Spawn(1, float3.zero), fighters.Spawn(1, new float3(20f, 0f, 0f), new IsBuilding()));
+        battle.InTick(() =>
+        {
+            fighter.Set(new IsInitialUnit());
+            hall.Set(new IsInitialUnit());
+        });
+        Drink(5);
+        Assert.Equal((true, false), (fighter.Has<PeriodicalHealthImpact>(), hall.Has<PeriodicalHealthImpact>()));
+        Drink(9);
+        Assert.False(hall.Has<PeriodicalHealthImpact>());
+        battle.InTick(() => hall.Set(new BuildingWorkBegun(), ComponentLifetime.NotifyAllSystems));
+        battle.Run(3);
+        Assert.True(hall.Has<PeriodicalHealthImpact>());
+    }
+
     [Theory]
     [InlineData(1, 89f)]
     [InlineData(2, 90f)]
@@ -159,7 +178,7 @@ public sealed class ElixirTests : IDisposable
         battle.InTick(() =>
         {
             yard.Set(new BuildingUpgradeInProgress { time = 20f, timer = 20f });
-            yard.Set(new SpawnUnitEvent { unitType = fiddler }, ComponentLifetime.NotifyAllSystems);
+            yard.Set(new BuildingWorkBegun(), ComponentLifetime.NotifyAllSystems);
         });
         battle.Run(3);
         battle.InTick(() => yard.Set(new SpawnUnitEvent { unitType = fiddler, checkUnitSlot = true }, ComponentLifetime.NotifyAllSystems));

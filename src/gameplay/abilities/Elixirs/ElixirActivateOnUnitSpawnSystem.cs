@@ -8,7 +8,7 @@ public sealed class ElixirActivateOnUnitSpawnSystem : SystemBase, IAdvanceTick
     public override void OnConstruct()
     {
         made = Filter.Create("Filter-ElixirActivateOnUnitSpawnSystem-usual").With<SpawnUnitEvent>().Without<IsBuilding>().Push();
-        prespawned = Filter.Create("Filter-ElixirActivateOnUnitSpawnSystem-prespawned").With<IsPrespawnedUnit>().Push();
+        prespawned = Filter.Create("Filter-ElixirActivateOnUnitSpawnSystem-prespawned").With<IsPrespawnedUnit>().Without<IsBuilding>().Push();
     }
 
     public void AdvanceTick(in float deltaTime)

@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: the map's own unit, for the elixir that its player has just got.</summary>
+/// <summary>Event of one tick: one of the map's own units or buildings, for the elixir that its player has just got.</summary>
 public struct IsPrespawnedUnit : IStructComponent;

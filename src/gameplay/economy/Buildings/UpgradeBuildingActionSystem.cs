@@ -49,6 +49,8 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
                 isUpgrade = !plan.isRepair,
             }
         );
+        if (!plan.isRepair)
+            building.Set(new BuildingWorkBegun(), ComponentLifetime.NotifyAllSystems);
         GetFeature<PlayerUpgradeBuildingFeature>().onBuildingStartUpgrade?.Execute(in building);
     }
 
@@ -112,6 +114,7 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
                 isUpgrade = isUpgrade,
             }
         );
+        building.Set(new BuildingWorkBegun(), ComponentLifetime.NotifyAllSystems);
         building.Set(new SpawnUnitEvent { unitType = itemFound.unitType, targetPos = position }, ComponentLifetime.NotifyAllSystems);
         building.Remove<IsActive>();
         GetFeature<PlayerUpgradeBuildingFeature>().onBuildingStartUpgrade?.Execute(in building);
