@@ -57,6 +57,7 @@ public class EffectView : EffectViewBase
         isBegun = true;
         BattleStage.instance.Shake(cameraShakeEffect);
         BattleStage.instance.Sound(in sound, prop.position);
+        BattleStage.instance.Sound(entity.Read<EffectSound>().sound, prop.position);
     }
 
     // The wait for the next harm begins anew with each.

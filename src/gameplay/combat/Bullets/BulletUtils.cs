@@ -103,10 +103,10 @@ public static class BulletUtils
         if (!bulletEntity.TryReadStatic(out EffectViewSource source))
             return;
         var effect = EffectUtils.Spawn(targetPos, bulletEntity.Read<EffectLifetime>().value, source.viewSource);
-        bulletEntity.Read<EffectSound>().sound.Play(targetPos);
         if (effect.IsEmpty())
             return;
         effect.Set(bulletEntity.Read<Owner>());
+        effect.SetSound(bulletEntity.Read<EffectSound>().sound);
         AttachToParent(in effect, in bulletEntity, in targetEntity, AttachBulletEffectParentType.Target);
     }
 
@@ -115,12 +115,11 @@ public static class BulletUtils
     {
         if (!source.TryReadStatic(out BulletOnDestroyEffect end))
             return Entity.Empty;
-        var position = source.GetPosition();
-        var effect = SpawnDestroyEffect(position, in source, in owner, end.effect!);
+        var effect = SpawnDestroyEffect(source.GetPosition(), in source, in owner, end.effect!);
         effect.Set(source.Read<BulletUnitSource>());
         if (source.Has<UnitDamageRuntime>())
             InheritDamage(in source, in effect, end.damageRate);
-        end.sound.Play(position);
+        effect.SetSound(end.sound);
         return effect;
     }
 
