@@ -24,6 +24,9 @@ public sealed class InputState
 
     public float2 mousePosition { get; private set; }
 
+    /// <summary>Seconds that a press or release of this frame had to wait for it: with a slow picture they queue up.</summary>
+    public double pointerWait { get; set; }
+
     /// <summary>Steps of the wheel in this frame; up is positive.</summary>
     public float2 wheel { get; private set; }
 
@@ -141,6 +144,7 @@ public sealed class InputState
         keysRepeated.Clear();
         wheel = float2.zero;
         positionBefore = mousePosition;
+        pointerWait = 0.0;
         uiTookPress = uiTookRelease = false;
         for (int i = touchList.Count - 1; i >= 0; i--)
         {

@@ -62,7 +62,7 @@ public sealed class InputTests : IDisposable
         engine.Dispose();
     }
 
-    /// <summary>"d" and "u" press and release the left button, "D" and "U" the right one, a number moves the mouse there, "." lets 0.1 seconds pass.</summary>
+    /// <summary>"d" and "u" press and release the left button, "D" and "U" the right one, a number moves the mouse there, "." lets 0.1 seconds pass, and "-0.2" says that the frame comes 0.2 seconds late for its press or release.</summary>
     [Theory]
     [InlineData("d . u .", "PointerDown 0, PointerUp 0, PointerClick 0")]
     [InlineData(
@@ -77,6 +77,7 @@ public sealed class InputTests : IDisposable
         "d . 5 . u . d . u",
         "PointerDown 0, PointerDragBegin 0, PointerDragMove 5, PointerUp 5, PointerDragEnd 5, PointerDown 5, PointerUp 5, PointerClick 5, PointerDoubleClick 5"
     )]
+    [InlineData("d . u . . . d . -0.25 u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0, PointerDoubleClick 0")]
     [InlineData("D . U . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0")]
     public void PointersAreRecognized(string script, string expected)
     {
@@ -86,6 +87,8 @@ public sealed class InputTests : IDisposable
                 engine.input.FeedMouseButton(word is "d" or "u" ? 0 : 1, word is "d" or "D");
             else if (word == ".")
                 Frame();
+            else if (word[0] == '-')
+                engine.input.pointerWait = -double.Parse(word, System.Globalization.CultureInfo.InvariantCulture);
             else
                 engine.input.FeedMouse(new float2(float.Parse(word, System.Globalization.CultureInfo.InvariantCulture), 0f));
         }
