@@ -250,6 +250,7 @@ public sealed class FightRulesTests : IDisposable
         });
         battle.Run(70);
         Assert.Equal((80f, 100f, 100f), (UnitUtils.GetHealth(foe), UnitUtils.GetHealth(flyer), UnitUtils.GetHealth(friend)));
+        Assert.Equal(Player(1), foe.Read<LastHitter>().player);
     }
 
     [Fact]
@@ -272,6 +273,31 @@ public sealed class FightRulesTests : IDisposable
         Assert.Equal(97f, UnitUtils.GetHealth(unit));
         battle.Run(60);
         Assert.Equal(100f, UnitUtils.GetHealth(unit));
+    }
+
+    [Fact]
+    public void AHurtHealerLooksAfterOthersFirst()
+    {
+        const int lampwright = 1104;
+        var (healer, friend) = (Entity.Empty, Spawn(player: 1, new float3(6f, 0f, 0f)));
+        battle.InTick(() =>
+        {
+            healer = ArmyCommander.Spawn(lampwright, player: 1, float3.zero);
+            // As a perk has it.
+            healer.Get<HealInRangeRuntime>().self = true;
+        });
+        battle.Run(2);
+        battle.InTick(() =>
+        {
+            healer.Get<UnitHealthRuntime>().value = friend.Get<UnitHealthRuntime>().value = 20f;
+        });
+        for (int i = 0; i < 60 && UnitUtils.GetHealth(friend) < 50f; i++)
+            battle.Run(1);
+        // Those around a light get a little too.
+        Assert.InRange(UnitUtils.GetHealth(friend), 50f, 70f);
+        Assert.InRange(UnitUtils.GetHealth(healer), 20f, 26f);
+        battle.Run(250);
+        Assert.Equal((100f, UnitUtils.GetMaxHealth(healer)), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(healer)));
     }
 
     [Fact]
@@ -299,31 +325,42 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void ACardComesBackOnceWhoeverFalls()
+    public void ACardComesBackAndPaysOnceWithTheLastOfItsFighters()
     {
-        var player = Player(1);
+        var (player, foe) = (Player(1), Player(2));
+        Spawn(player: 2, new float3(40f, 0f, 0f), new IsBuilding(), new AddMaxMana { value = 100 });
         var units = new List<Entity>();
-        int count = 0,
+        int limit = 0,
             slot = 0;
         battle.InTick(() =>
         {
             slot = player.Read<PlayerUnitsDeck>().deck[0].slotId;
-            var card = battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(sprats)!;
-            count = PlayerUtils.GetUnitCardMaxCount(player, slot, card);
-            PlayerUtils.SetCardCount(player, slot, count - 1);
-            for (int i = 0; i < 3; i++)
-                units.Add(ArmyCommander.Spawn(sprats, player: 1, new float3(i, 0f, 0f)).Set(new UnitSlot { slotId = slot }));
+            limit = PlayerUtils.GetUnitCardMaxCount(player, slot, battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(sprats)!);
+            PlayerUtils.SetCardCount(player, slot, limit - 2);
+            foe.Get<PlayerMana>().value = 0;
+            // Two calls of two.
+            for (int i = 0; i < 4; i++)
+            {
+                units.Add(ArmyCommander.Spawn(sprats, player: 1, new float3(i, 0f, 0f)));
+                units[i].Set(new UnitSlot { slotId = slot, call = i / 2 });
+                units[i].Set(new OnUnitDestroyMana { valueToHitter = 5 });
+                units[i].Set(new LastHitter { player = foe });
+            }
             // This one has attacked for the last time, and falls in the same tick.
             units[0].Set(new AutoDestroyOnAttack { value = 1 });
             units[0].Set(new IsUnitAttackNow(), ComponentLifetime.NotifyAllSystems);
             units[0].Get<UnitHealthRuntime>().value = 0f;
         });
-        battle.Run(2);
-        Assert.Equal(count, PlayerUtils.GetCardCount(player, slot));
-        battle.InTick(() => units.Skip(1).ToList().ForEach(unit => UnitUtils.Kill(unit, silent: false)));
+        battle.Run(3);
+        Assert.Equal((limit - 2, 0), (PlayerUtils.GetCardCount(player, slot), foe.Read<PlayerMana>().value));
+        battle.InTick(() => UnitUtils.Kill(units[1], silent: false));
+        battle.Run(3);
+        Assert.Equal((limit - 1, 5), (PlayerUtils.GetCardCount(player, slot), foe.Read<PlayerMana>().value));
+        // Both at once.
+        battle.InTick(() => units.Skip(2).ToList().ForEach(unit => UnitUtils.Kill(unit, silent: false)));
         battle.Run(5);
         Assert.All(units, unit => Assert.False(unit.IsAlive()));
-        Assert.Equal(count, PlayerUtils.GetCardCount(player, slot));
+        Assert.Equal((limit, 10), (PlayerUtils.GetCardCount(player, slot), foe.Read<PlayerMana>().value));
     }
 
     [Fact]
@@ -364,7 +401,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void EachBuildingOfItsKindGivesALevelOnce()
+    public void EachBuildingOfItsKindGivesALevelWhileItStands()
     {
         const int spire = 1005;
         var unit = Spawn(player: 1, float3.zero, new GlobalUpgrades { buildingType = spire }, new UnitUpgradeLevels { count = 4, growth = 0.1f });
@@ -378,10 +415,16 @@ public sealed class FightRulesTests : IDisposable
             Assert.Equal(level, unit.Read<UnitUpgradeLevel>().value);
         }
         Assert.Equal(120f, UnitUtils.GetMaxHealth(unit), 0.01f);
+        // Nobody dies of it when one falls.
+        battle.InTick(() => unit.Get<UnitHealthRuntime>().value = 5f);
         battle.InTick(() => towers[0].Destroy());
-        battle.InTick(() => ArmyCommander.Spawn(spire, player: 1, new float3(60f, 0f, 40f)));
         battle.Run(3);
-        Assert.Equal(3, unit.Read<UnitUpgradeLevel>().value);
+        Assert.Equal((2, 1f), (unit.Read<UnitUpgradeLevel>().value, UnitUtils.GetHealth(unit)));
+        Assert.Equal(110f, UnitUtils.GetMaxHealth(unit), 0.01f);
+        // One that is only begun gives nothing yet.
+        battle.InTick(() => ArmyCommander.Spawn(spire, player: 1, new float3(60f, 0f, 40f)).Remove<IsActive>());
+        battle.Run(3);
+        Assert.Equal(2, unit.Read<UnitUpgradeLevel>().value);
     }
 
     [Fact]

@@ -165,20 +165,18 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
         FogOfWarUtils.RevealTemporarily(bullet, toPlayer, fog.revealRangeOnAttack, time, isHealer);
     }
 
-    /// <summary>A healer that is hurt and may heal itself comes first. False when nobody is left to heal.</summary>
+    /// <summary>A healer that may heal itself does so when nobody else is hurt. False when nobody is left to heal.</summary>
     static bool ChooseWhomToHeal(in Entity unit, ref StackArray10<Entity> targets)
     {
         if (!UnitUtils.IsHealer(in unit, out bool ignoreSelf))
             return true;
-        if (!ignoreSelf)
-        {
-            targets[0] = unit;
-            return true;
-        }
         for (int i = 0; i < targets.Length; i++)
-            if (targets[i].IsAlive() && UnitUtils.CanHeal(in unit, targets[i], checkConnection: false))
+            if (targets[i] != unit && targets[i].IsAlive() && UnitUtils.CanHeal(in unit, targets[i], checkConnection: false))
                 return true;
-        return false;
+        if (ignoreSelf)
+            return false;
+        targets[0] = unit;
+        return true;
     }
 
     bool HasTargetInReach(in Entity unit, in StackArray10<Entity> targets)
