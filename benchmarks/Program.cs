@@ -9,6 +9,7 @@ if (args is [Orrery.Benchmarks.Faults.OrderedGame.command, var dataFolder])
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files,
 // "fit" looks at screens in windows of several sizes, "idle" leaves them alone; they have options of their own.
+// "career" plays the first battles of new players against the bots that they would meet.
 // "siege" lets a thousand guests misbehave on a server, "crowd" lets two hundred fight there.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -31,6 +32,8 @@ if (args is ["idle", .. var untouched])
     return Orrery.Benchmarks.Idle.IdleCommand.Run(untouched);
 if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
+if (args is ["career", .. var careers])
+    return Orrery.Benchmarks.Career.CareerCommand.Run(careers);
 if (args is ["fit", .. var windows])
     return Orrery.Benchmarks.Fit.FitCommand.Run(windows);
 if (args is ["year", .. var seeds])
@@ -49,7 +52,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: crowd, faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: career, crowd, faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

@@ -10,7 +10,8 @@ using UnitType = Orrery.Gameplay.UnitType;
 namespace Orrery.Benchmarks.Matches;
 
 /// <summary>One match between bots, as fast as the processor goes.</summary>
-sealed class MatchRun(MatchOptions options, int seed)
+/// <param name="given">The match with its cards; without it they are drawn.</param>
+sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
 {
     const float tick = 0.033f;
     const int mostFaults = 5;
@@ -71,7 +72,7 @@ sealed class MatchRun(MatchOptions options, int seed)
         BattleScenes.Register(engine.scenes);
         string name = options.map == "all" ? MapOf(seed, engine) : options.map;
         report.map = name;
-        var match = DealCards(seed, DrawDeck(engine));
+        var match = given ?? DealCards(seed, DrawDeck(engine));
         if (options.isMixed)
         {
             match.Players[1].Units.Clear();
@@ -97,6 +98,7 @@ sealed class MatchRun(MatchOptions options, int seed)
                     new TakeOverSystem
                     {
                         options = options,
+                        hesitation = match.BotHesitation,
                         elixirs = DrawElixirs(world, players),
                         planner = options.plan is { } idea ? new Plan(world, options.OddSide(seed), idea, seed) : null,
                         planned = options.plan != null ? options.OddSide(seed) : 0,
@@ -266,6 +268,7 @@ sealed class MatchRun(MatchOptions options, int seed)
         const int when = 10;
 
         public required MatchOptions options;
+        public required int hesitation;
         public required int[] elixirs;
         public required Plan? planner;
         public required int planned;
@@ -285,7 +288,10 @@ sealed class MatchRun(MatchOptions options, int seed)
                 player.Set(new AI());
                 int number = players.GetActorIdByPlayerEntity(in player);
                 if (number != planned)
-                    player.Set(new AICreate { complexity = options.BotOf(number) }, ComponentLifetime.NotifyAllSystems);
+                    player.Set(
+                        new AICreate { complexity = options.BotOf(number), hesitation = number > 1 ? hesitation : 0 },
+                        ComponentLifetime.NotifyAllSystems
+                    );
                 else
                 {
                     // The second player of a match against a bot has one already.

@@ -79,7 +79,7 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
     void Fight()
     {
         double own = FightersInDeck().Sum(card => Bots.PowerOf(card, Config)),
-            other = Bots.PowerAt(State.Profile.Base.Rating, Config);
+            other = Bots.PowerAt(Bots.RatingFor(State), Config);
         // Even decks are a little better off with a person.
         bool hasWon = random.NextDouble() < Math.Clamp(0.55 + 0.5 * Math.Log(own / other), 0.25, 0.8);
         Wins += hasWon ? 1 : 0;
@@ -95,7 +95,8 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
                 elixir,
                 Config,
                 configs.Now,
-                MatchPlayers.LockedShare(place, Config)
+                MatchPlayers.LockedShare(place, Config),
+                isWithBot: true
             )
         );
     }

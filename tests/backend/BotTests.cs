@@ -9,22 +9,48 @@ public sealed class BotTests
     static readonly GameConfig Config = new(ContentFolder.Load(TestBackend.Content), DateTime.UtcNow);
 
     [Fact]
-    public void ABotIsAsStrongAsThePlayersRatingWhateverHisCards()
+    public void TheNextBotFollowsTheResultsFromTheSecondVictoryOn()
+    {
+        var player = Config.NewPlayer.Clone();
+        player.Profile.Statistics = new();
+        int first = Bots.RatingFor(player),
+            step = Config.Server.BotRatingStep;
+        List<int> met = [];
+        foreach (char result in "WWWDLLLL")
+        {
+            var how = result switch
+            {
+                'W' => FinishMatchResult.Win,
+                'L' => FinishMatchResult.Defeat,
+                _ => FinishMatchResult.Draw,
+            };
+            MatchResults.Apply(player, GameMode.Public, how, null, 0, Config, DateTime.UtcNow, isWithBot: true);
+            // People are no measure for bots.
+            MatchResults.Apply(player, GameMode.Public, FinishMatchResult.Defeat, null, 0, Config, DateTime.UtcNow);
+            met.Add(Bots.RatingFor(player));
+        }
+        Assert.Equal([first, first + step, first + 2 * step, first + 2 * step, first + step, first, 0, 0], met);
+    }
+
+    [Fact]
+    public void ABotIsAsStrongAsItsRatingWhateverThePlayersCards()
     {
         int weak = LevelsOf(Meet(rating: 0, level: 1));
         Assert.Equal(weak, LevelsOf(Meet(rating: 0, level: 6)));
-        Assert.True(LevelsOf(Meet(rating: 600, level: 1)) > weak + 10);
+        Assert.True(LevelsOf(Meet(rating: 1500, level: 1)) > weak + 10);
     }
 
     [Fact]
     public void FromWinToWinBotsGrowInSmallSteps()
     {
-        for (int rating = 0; rating < 4000; rating += 30)
+        int step = Config.Server.BotRatingStep;
+        for (int rating = 0; rating < 4000; rating += step)
         {
             double now = Bots.PowerAt(rating, Config),
-                next = Bots.PowerAt(rating + 30, Config);
-            bool isOfOneKind = Bots.LevelAt(rating, Config) == Bots.LevelAt(rating + 30, Config);
-            Assert.InRange(next, isOfOneKind ? now : now * 0.8, now + 2.5);
+                next = Bots.PowerAt(rating + step, Config);
+            bool isOfOneKind = Bots.LevelAt(rating, Config) == Bots.LevelAt(rating + step, Config);
+            Assert.InRange(next, isOfOneKind ? now : now * 0.8, now + 5);
+            Assert.True(!isOfOneKind || Bots.HesitationAt(rating + step, Config) <= Bots.HesitationAt(rating, Config));
         }
     }
 
@@ -51,7 +77,7 @@ public sealed class BotTests
         (player.Profile.Rating, player.League) = (rating, league);
         foreach (var unit in player.Units)
             unit.Level = level;
-        return Bots.Create(player, "Sprat", GameMode.Public, Config);
+        return Bots.Create(player, rating, "Sprat", GameMode.Public, Config);
     }
 
     static int LevelsOf(MatchPlayer player) => player.Units.Where(unit => Config.Unit(unit.UnitId)!.Type == UnitType.Unit).Sum(unit => unit.Level);

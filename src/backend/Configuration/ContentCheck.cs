@@ -256,6 +256,7 @@ internal sealed class ContentCheck
             "server.json: buildingLevels needs one for each league"
         );
         Check(settings.BotPowers.Count > 0, "server.json: botPowers is missing");
+        Check(settings.BotRatingStep > 0, "server.json: botRatingStep is missing");
         CheckRising("server.json: botPowers: rating", settings.BotPowers.Select(row => row.Rating));
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));

@@ -139,7 +139,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         while (state.JudgedMatches.Count > RememberedMatches)
             state.JudgedMatches.RemoveAt(0);
         double locked = MatchPlayers.LockedShare(PlaceOf(match, word), config.Current);
-        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now, locked);
+        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now, locked, match.Match.MatchWithBot);
     }
 
     /// <summary>Who has agreed about two different battles has agreed about nothing.</summary>

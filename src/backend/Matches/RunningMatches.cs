@@ -49,7 +49,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
             P2PCipherKey = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32)),
         };
         if (isAlone)
-            AddBot(match);
+            AddBot(match, people.First(person => person.Place.Slot != MatchPlayerSlot.Spectator));
         LeaveFormer(people.Where(person => person.Place.Slot != MatchPlayerSlot.Spectator).Select(person => person.Player));
         var running = matches[match.MatchId] = new Match(match, people.Select(person => person.Player), office);
         foreach (var (player, _) in people)
@@ -141,13 +141,10 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         return Random.Shared.GetItems([.. maps.Where(map => seen[map].Count() == fewest)], 1)[0];
     }
 
-    void AddBot(MatchInfo match)
+    void AddBot(MatchInfo match, (Player Player, MatchPlayer Place) opponent)
     {
-        var player = match.Players[0];
-        match.MatchWithBot = true;
         match.BotName = Random.Shared.GetItems([.. config.Current.Server.BotNames], 1)[0];
-        var bot = Bots.Create(player, match.BotName, match.GameMode, config.Current);
-        match.BotLevel = Bots.LevelAt(bot.Profile.Rating, config.Current);
+        var bot = Bots.Join(match, opponent.Player.State, opponent.Place, config.Current);
         Limit(bot, match.GameMode);
         match.Players.Add(bot);
     }

@@ -5,30 +5,53 @@ using Cindermoor.Interop;
 namespace Backend.Rules;
 
 /// <summary>
-/// Opponents for those who find nobody. How strong one is follows from the rating alone: whoever improves his cards wins more,
-/// and then meets stronger ones.
+/// Opponents for those who find nobody. Each player has a rating for them that follows his results: the next one is a little stronger
+/// after a victory, and weaker after a defeat. First his cards get better and he thinks faster, then he is of another kind.
 /// </summary>
 internal static class Bots
 {
     // Clients know at least as many avatars.
     const int Avatars = 3;
 
-    /// <summary>In percent of the player's rating. So nobody meets another kind of bot from one match to the next.</summary>
-    const int LeastRating = 90,
-        MostRating = 110;
+    /// <summary>What the opponent shows, in percent of the player's trophies.</summary>
+    const int LeastTrophies = 90,
+        MostTrophies = 110;
 
     /// <summary>Levels that a card has for each step of its rarity, if the rarity doesn't ask for fewer.</summary>
     const int LevelsPerRarity = 3;
 
-    public static MatchPlayer Create(MatchPlayer player, string name, GameMode mode, GameConfig config)
+    /// <summary>Of the next one whom the player meets.</summary>
+    public static int RatingFor(PlayerState player) => player.HasBotRating ? player.BotRating : player.Profile.Base.Rating;
+
+    /// <summary>The first victory changes nothing, so that a beginner wins twice.</summary>
+    public static void Follow(PlayerState player, FinishMatchResult result, GameConfig config)
     {
-        int rating = player.Profile.Rating * Dice.Random.Next(LeastRating, MostRating + 1) / 100;
+        int step = result switch
+        {
+            FinishMatchResult.Win when player.Profile.Statistics.WinCount > 0 => config.Server.BotRatingStep,
+            FinishMatchResult.Defeat => -config.Server.BotRatingStep,
+            _ => 0,
+        };
+        player.BotRating = Math.Max(0, RatingFor(player) + step);
+    }
+
+    /// <summary>The one who suits the player. The match says how he thinks; his name stands there already.</summary>
+    /// <param name="place">As the player comes into the match.</param>
+    public static MatchPlayer Join(MatchInfo match, PlayerState player, MatchPlayer place, GameConfig config)
+    {
+        int rating = RatingFor(player);
+        (match.MatchWithBot, match.BotLevel, match.BotHesitation) = (true, LevelAt(rating, config), HesitationAt(rating, config));
+        return Create(place, rating, match.BotName, match.GameMode, config);
+    }
+
+    public static MatchPlayer Create(MatchPlayer player, int rating, string name, GameMode mode, GameConfig config)
+    {
         var bot = new MatchPlayer
         {
             Profile = new UserProfile.Types.Base
             {
                 Name = name,
-                Rating = rating,
+                Rating = player.Profile.Rating * Dice.Random.Next(LeastTrophies, MostTrophies + 1) / 100,
                 Avatar = new UserAvatar { BasicAvatarIndex = Dice.Random.Next(Avatars) },
             },
             League = player.League,
@@ -46,8 +69,10 @@ internal static class Bots
         return bot;
     }
 
-    public static BotLevel LevelAt(int rating, GameConfig config) =>
-        config.Server.Matchmaking.BotLevels.Last(row => row.BotRatingMin <= Math.Max(0, rating)).BotLevel;
+    public static BotLevel LevelAt(int rating, GameConfig config) => RowAt(rating, config).BotLevel;
+
+    /// <inheritdoc cref="MatchInfo.BotHesitation"/>
+    public static int HesitationAt(int rating, GameConfig config) => (int)Math.Round(config.Server.BotHesitation * (1 - WayToNextLevel(rating, config)));
 
     /// <summary>A better kind of bot begins with weaker cards, so that its first one is no wall.</summary>
     public static double PowerAt(int rating, GameConfig config)
@@ -55,9 +80,21 @@ internal static class Bots
         var rows = config.Server.BotPowers;
         var from = rows.LastOrDefault(row => row.Rating <= rating) ?? rows[0];
         var to = rows.FirstOrDefault(row => row.Rating > rating) ?? from;
-        double way = from == to ? 0 : (double)Math.Max(0, rating - from.Rating) / (to.Rating - from.Rating);
-        var kind = config.Server.Matchmaking.BotDeckConfigs.FirstOrDefault(row => row.BotLevel == LevelAt(rating, config));
-        return (from.Power + (to.Power - from.Power) * way) * (kind?.DeckPowerK ?? 1);
+        double way = from == to ? 0 : (double)Math.Max(0, rating - from.Rating) / (to.Rating - from.Rating),
+            least = config.Server.Matchmaking.BotDeckConfigs.FirstOrDefault(row => row.BotLevel == LevelAt(rating, config))?.DeckPowerK ?? 1;
+        return (from.Power + (to.Power - from.Power) * way) * (least + (1 - least) * WayToNextLevel(rating, config));
+    }
+
+    static MatchmakingBotLevelConfigProto RowAt(int rating, GameConfig config) =>
+        config.Server.Matchmaking.BotLevels.Last(row => row.BotRatingMin <= Math.Max(0, rating));
+
+    /// <summary>From 0, where a row of levels begins, to 1, where the next one does. The last one has no end.</summary>
+    static double WayToNextLevel(int rating, GameConfig config)
+    {
+        int from = RowAt(rating, config).BotRatingMin;
+        return config.Server.Matchmaking.BotLevels.FirstOrDefault(row => row.BotRatingMin > from) is { } next
+            ? (double)(Math.Max(0, rating) - from) / (next.BotRatingMin - from)
+            : 1;
     }
 
     /// <summary>One for each slot, each of another kind as long as there are any. The lowest one rises until they are strong enough.</summary>

@@ -19,9 +19,12 @@ internal static class MatchResults
         int elixirId,
         GameConfig config,
         DateTime now,
-        double lockedShare = 0
+        double lockedShare = 0,
+        bool isWithBot = false
     )
     {
+        if (isWithBot)
+            Bots.Follow(player, result, config);
         QuestBoards.Refresh(player, config, now);
         var boards = player.Quests.Clone();
         int change = mode is GameMode.Default or GameMode.Public ? ChangeRating(player, result, config, now) : 0;

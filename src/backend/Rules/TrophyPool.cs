@@ -5,7 +5,7 @@ using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Rules;
 
-/// <summary>A store of trophies that fills up with time.</summary>
+/// <summary>A store of trophies that an empty one needs a day to fill.</summary>
 internal static class TrophyPool
 {
     public static TrophyPoolResponse Refill(PlayerState player, GameConfig config, DateTime now)
@@ -21,7 +21,7 @@ internal static class TrophyPool
             pool.LastRefillDate = Timestamp.FromDateTime(now); // The machine's clock was wrong, and has been set.
         long refills = (long)((now - pool.LastRefillDate.ToDateTime()) / interval);
         pool.PoolLimit = limit;
-        pool.RefillRate = config.Server.TrophyRefillRate;
+        pool.RefillRate = (int)Math.Ceiling(limit * interval.TotalDays);
         pool.RefillIntervalMinutes = (int)interval.TotalMinutes;
         pool.TrophiesCount = (int)Math.Min(limit, pool.TrophiesCount + refills * pool.RefillRate);
         pool.LastRefillDate = Timestamp.FromDateTime(pool.LastRefillDate.ToDateTime() + interval * refills);

@@ -5,6 +5,9 @@ public struct AICreate : IStructComponent
 {
     public AIComplexity complexity;
     public bool disableAutoDefeat;
+
+    /// <summary>In percent: so much longer than others of its strength it takes for each thought.</summary>
+    public int hesitation;
 }
 
 public enum AIComplexity

@@ -6,6 +6,9 @@ public abstract class AILogicContainer : ConfigAsset
     /// <summary>The bot never gives up.</summary>
     public bool disableAutoDefeat;
 
+    /// <inheritdoc cref="AICreate.hesitation"/>
+    protected int hesitation { get; private set; }
+
     public Entity player { get; private set; }
     public Entity playerBase { get; private set; }
     public World world { get; private set; } = null!;
@@ -17,9 +20,9 @@ public abstract class AILogicContainer : ConfigAsset
 
     public uint team => PlayerUtils.GetTeam(player);
 
-    internal void Take(BotsFeature bots, in Entity player, bool disableAutoDefeat)
+    internal void Take(BotsFeature bots, in Entity player, in AICreate request)
     {
-        this.disableAutoDefeat = disableAutoDefeat;
+        (disableAutoDefeat, hesitation) = (request.disableAutoDefeat, request.hesitation);
         this.player = player;
         playerBase = player.Read<PlayerMainBase>().entity;
         world = bots.world;

@@ -173,7 +173,7 @@ public sealed class Container : AILogicContainer
         state.mindTimer -= deltaTime;
         if (state.mindTimer > 0f)
             return;
-        state.mindTimer = mindTime;
+        state.mindTimer = mindTime * (1f + hesitation / 100f);
         strategyAI.MindTick(mindTime);
         tacticAI.MindTick(mindTime);
         buildAI.MindTick(mindTime);

@@ -19,7 +19,7 @@ public sealed class CreateAISystem : SystemBase, ISystemFilter
             return;
         }
         player.Set(new AILogic { value = ai });
-        ai.Take(bots, in player, request.disableAutoDefeat);
+        ai.Take(bots, in player, in request);
         if (!player.Has<PlayerName>())
             player.Set(new PlayerName { name = NameOf(in player, BotsFeature.GetComplexity(request.complexity)) });
     }

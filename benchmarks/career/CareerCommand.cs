@@ -1,0 +1,128 @@
+using System.Diagnostics;
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Orrery.Benchmarks.Matches;
+using Orrery.Gameplay;
+
+namespace Orrery.Benchmarks.Career;
+
+using Console = System.Console;
+
+/// <summary>
+/// The first battles of new players who play unlike well, against the bots that the server would choose for them:
+/// <c>./bench career --battles 20 --careers 3 --player good --processes 2</c>. Each line is a career: who was met, and who has won.
+/// </summary>
+static class CareerCommand
+{
+    /// <summary>One who moves seldom and builds nothing, and two who play as bots do.</summary>
+    static readonly Dictionary<string, (string? plan, AIComplexity bot)> players = new()
+    {
+        ["weak"] = ("beginner", AIComplexity.Easy),
+        ["usual"] = (null, AIComplexity.Normal),
+        ["good"] = (null, AIComplexity.Expert),
+    };
+
+    // So many battles bring what the next level of a card costs.
+    const int battlesForLevel = 2;
+
+    public static int Run(string[] args)
+    {
+        int battles = 20,
+            careers = 3,
+            processes = Math.Max(1, Environment.ProcessorCount - 1);
+        string[] names = [.. players.Keys];
+        if (args is ["--worker", var name, var seed, var count])
+            return Play(name, int.Parse(seed), int.Parse(count));
+        for (int i = 0; i < args.Length; i += 2)
+        {
+            string value = args.ElementAtOrDefault(i + 1) ?? "";
+            bool isKnown = args[i] switch
+            {
+                "--battles" => int.TryParse(value, out battles),
+                "--careers" => int.TryParse(value, out careers),
+                "--processes" => int.TryParse(value, out processes),
+                "--player" => players.ContainsKey((names = [value])[0]),
+                _ => false,
+            };
+            if (isKnown)
+                continue;
+            Console.Error.WriteLine($"Usage: ./bench career [--battles N] [--careers N] [--player {string.Join("|", players.Keys)}] [--processes N]");
+            return 2;
+        }
+        var all = names.SelectMany(_ => Enumerable.Range(1, careers), static (player, number) => (player, number)).ToList();
+        int faults = 0;
+        Parallel.ForEach(
+            all,
+            new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, processes) },
+            career =>
+            {
+                var start = new ProcessStartInfo(Environment.ProcessPath!, ["career", "--worker", career.player, $"{career.number}", $"{battles}"]);
+                start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
+                using var worker = Process.Start(start)!;
+                worker.WaitForExit();
+                if (worker.ExitCode != 0)
+                    Interlocked.Increment(ref faults);
+            }
+        );
+        return faults == 0 ? 0 : 1;
+    }
+
+    static int Play(string name, int seed, int battles)
+    {
+        Hollin.Weft.threads = 1;
+        Dice.Random = new Random(seed);
+        var now = DateTime.UtcNow;
+        var config = new GameConfig(ContentFolder.Load(ContentFolder.Find()!), now);
+        Battle.account = new TableBattleAccount(config.Tables.Units, config.Tables.Upgrades, []);
+        var player = config.NewPlayer.Clone();
+        player.Profile.Base.Id = 1;
+        player.Profile.Statistics = new();
+        var (course, wins, isSound) = (new List<string>(), 0, true);
+        for (int battle = 0; battle < battles; battle++)
+        {
+            var place = MatchPlayers.Create(player, 0, 0, GameMode.Public, config, now);
+            var match = MatchRun.DealCards(seed * 1000 + battle, []);
+            match.Players.Clear();
+            match.GameMode = GameMode.Public;
+            match.Players.Add(place);
+            match.Players.Add(Bots.Join(match, player, place, config));
+            foreach (var one in match.Players)
+                MatchPlayers.SetBuildingsLevel(one, config.Server.BuildingLevels[0], config);
+            var (plan, bot) = players[name];
+            var options = new MatchOptions
+            {
+                map = "all",
+                plan = plan,
+                bots = [bot, BotsFeature.BotLevelToAIComplexity((int)match.BotLevel)],
+            };
+            // Only in odd matches the plan is the first player's.
+            var report = new MatchRun(options, 2 * (seed + battle) + 1, match).Play();
+            isSound &= report.faults.Count == 0 && report.winner >= 0;
+            foreach (string fault in report.faults)
+                Console.Error.WriteLine(fault);
+            var result = report.winner switch
+            {
+                1 => FinishMatchResult.Win,
+                0 => FinishMatchResult.Draw,
+                _ => FinishMatchResult.Defeat,
+            };
+            wins += result == FinishMatchResult.Win ? 1 : 0;
+            course.Add($"{options.bots[1]} {Bots.RatingFor(player)}{(result == FinishMatchResult.Win ? "+" : "-")}");
+            MatchResults.Apply(player, GameMode.Public, result, null, 0, config, now, isWithBot: true);
+            if (battle % battlesForLevel == 0)
+                Improve(player, config);
+        }
+        Console.WriteLine($"{name, -6}{wins, 3} of {battles}: {string.Join(", ", course)}");
+        return isSound ? 0 : 1;
+    }
+
+    /// <summary>The weakest fighter of the deck that can rise.</summary>
+    static void Improve(PlayerState player, GameConfig config)
+    {
+        var fighters = player.Decks[0].Slots.Select(slot => player.Cards.First(card => card.Id == slot.CardId));
+        if (fighters.Where(card => MatchWatch.IsFighter(card.UnitId) && config.NextLevel(card) is not null).MinBy(card => card.Level) is { } weakest)
+            weakest.Level++;
+    }
+}
