@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
 using Orrery.App;
@@ -163,7 +164,7 @@ public sealed class RewardTests : IDisposable
         var answer = new TaskCompletionSource<IReadOnlyList<RewardProto>>();
         Rewards.Show(RewardType.ChestSmall, answer.Task);
         test.RunUntil(() => test.Screens.Find<ChestScreen>() is { State: PartState.Shown });
-        answer.SetException(new IOException("gone"));
+        answer.SetException(new RpcException(new Status(StatusCode.Unavailable, "gone")));
         test.RunUntil(() => test.Screens.Find<ChestScreen>() == null);
         Assert.NotNull(test.Screens.Find<PopupHintScreen>());
         Assert.Null(test.Screens.Find<RewardScreen>());

@@ -18,7 +18,7 @@ public sealed class BootloadableConfigs : IBootloadable
         var service = Net.Session.current.services.config;
         var header = (await service.GetGameConfigHeadersAsync(Net.Empty)).Header;
         if (header?.LastModified == null)
-            throw new InvalidOperationException("The server has no configuration.");
+            throw new TroubleException("The server has no configuration.");
         string server = await GetServerHash();
         string key = string.Create(CultureInfo.InvariantCulture, $"{prefix}{server}_{header.Prefix}_{header.Version}_{header.LastModified.Seconds}");
         if (LocalStorage<ConfigDbProto>.TryGet(key, versionGuard: true, new ProtobufSerializer(), out var configs))
@@ -26,7 +26,7 @@ public sealed class BootloadableConfigs : IBootloadable
             ServerConfigs.SetRemoteConfigs(configs!);
             return;
         }
-        configs = (await service.GetGameConfigsAsync(Net.Empty)).Config ?? throw new InvalidOperationException("The server sent no configuration.");
+        configs = (await service.GetGameConfigsAsync(Net.Empty)).Config ?? throw new TroubleException("The server sent no configuration.");
         if (LocalStorage<ConfigDbProto>.Store(key, new ProtobufSerializer(), configs))
             DeleteOthers(LocalStorage<ConfigDbProto>.GetStorageFileName(key));
         ServerConfigs.SetRemoteConfigs(configs);

@@ -6,7 +6,7 @@ sealed class BootloadableLogin : IBootloadable
     public async Task LoadAsync()
     {
         if (await Net.Session.current.Login(Net.uniqueUserId) != Net.Session.Status.LoggedIn)
-            throw new InvalidOperationException("Network login failed");
+            throw new TroubleException("Network login failed");
     }
 
     public Task UnloadAsync()

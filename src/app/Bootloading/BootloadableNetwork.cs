@@ -7,7 +7,7 @@ sealed class BootloadableNetwork : IBootloadable
     public async Task LoadAsync()
     {
         if (await Net.Session.current.FetchEntrypoint() != Net.Session.Status.EntryPointFetched)
-            throw new InvalidOperationException("Network fetch entry point failed");
+            throw new TroubleException("Network fetch entry point failed");
     }
 
     public Task UnloadAsync() => Task.CompletedTask;

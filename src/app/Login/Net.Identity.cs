@@ -3,6 +3,7 @@ using System.Text.Json.Serialization.Metadata;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
 using Loam.Analytics;
+using Orrery.App;
 
 namespace Orrery;
 
@@ -23,10 +24,9 @@ static partial class Net
 
         internal Identity(EntrypointResponseServiceV1? servers, string deviceId, string deviceModel)
         {
-            authenticationServer =
-                servers?.GetUrl(Settings.GetSchemePreferences()) ?? throw new InvalidOperationException("The entry point names no login server.");
+            authenticationServer = servers?.GetUrl(Settings.GetSchemePreferences()) ?? throw new TroubleException("The entry point names no login server.");
             if (!UriUtilities.MayCarryCredentials(authenticationServer))
-                throw new InvalidOperationException("The login server's address must begin with https, or with http on this machine.");
+                throw new TroubleException("The login server's address must begin with https, or with http on this machine.");
             (this.deviceId, this.deviceModel) = (deviceId, deviceModel);
         }
 

@@ -1,3 +1,5 @@
+using Orrery.App;
+
 namespace Orrery;
 
 static partial class Net
@@ -32,11 +34,11 @@ static partial class Net
         where T : class;
 
     /// <summary>The account has been deleted or locked.</summary>
-    public sealed class ForbiddenException() : Exception("The account may not log in.");
+    public sealed class ForbiddenException() : TroubleException("The account may not log in.");
 
     /// <summary>This server lets no more new players in from the same network for now.</summary>
-    public sealed class TooManyNewPlayersException() : Exception("Too many new players have come from here.");
+    public sealed class TooManyNewPlayersException() : TroubleException("Too many new players have come from here.");
 
     /// <summary>Nobody can say now whether a login is good.</summary>
-    public sealed class LoginServerException() : Exception("The login server can't be reached.");
+    public sealed class LoginServerException() : TroubleException("The login server can't be reached.");
 }

@@ -94,7 +94,7 @@ static partial class Net
             var entrypoint = session.entrypoint!;
             EntrypointResponseServiceV1? named = entrypoint.Services?.FirstOrDefault(service => service.Name == serviceName);
             return (named ?? entrypoint.DefaultServer)?.GetUrl(Settings.GetSchemePreferences())
-                ?? throw new InvalidOperationException($"The entry point names no server for {serviceName}.");
+                ?? throw new TroubleException($"The entry point names no server for {serviceName}.");
         }
 
         void ReleaseServices()

@@ -117,7 +117,7 @@ public static partial class Net
                 catch (Exception e)
                 {
                     allFollowed = false;
-                    Log.Warning($"The session cannot become {newStatus}: {e.Message}");
+                    Trouble.Report(e, $"The session cannot become {newStatus}");
                     if (newStatus == Status.LoggedIn)
                         break;
                 }

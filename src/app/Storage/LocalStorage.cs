@@ -1,5 +1,7 @@
 using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
+using System.Text.Json;
+using Google.Protobuf;
 
 namespace Orrery.App;
 
@@ -33,7 +35,8 @@ public static class LocalStorage<T>
             {
                 data = (serializer ?? LocalStorageSettings.defaultSerializer).DeserializeObject<T>(file[stampBytes..]);
             }
-            catch (Exception e)
+            // Damaged, or written by another version.
+            catch (Exception e) when (e is JsonException or InvalidProtocolBufferException or NotSupportedException)
             {
                 Log.Info($"{GetStorageFileName(scope)} can't be read and counts as missing: {e.Message}");
                 return false;

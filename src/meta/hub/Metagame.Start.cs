@@ -27,7 +27,7 @@ public static partial class Metagame
         }
         catch (RpcException e)
         {
-            Log.Warning($"The services fetch their state one by one: {e.Status.StatusCode}.");
+            Trouble.Report(e, "The services fetch their state one by one");
         }
     }
 

@@ -28,39 +28,10 @@ static class Server
         {
             return await call;
         }
-        catch (RpcException e) when (!IsRefusal(e.StatusCode))
+        catch (RpcException e) when (!Trouble.IsRefusal(e))
         {
             Metagame.SetOutdated();
             throw;
         }
     }
-
-    /// <summary>Lets a call go on by itself. That it fails is worth a line in the log; nothing waits for it.</summary>
-    public static void ForgetCall(this Task call) => call.OrWarning().Forget();
-
-    /// <summary>Ends when the call has ended, well or badly. Failures that are not the connection's or the server's still throw.</summary>
-    public static async Task OrWarning(this Task call)
-    {
-        try
-        {
-            await call;
-        }
-        catch (RpcException e)
-        {
-            if (e.StatusCode != StatusCode.Cancelled)
-                Log.Warning($"The server could not be asked: {e.Status.StatusCode}, {e.Status.Detail}");
-        }
-    }
-
-    /// <summary>The server has understood the call and left everything as it was.</summary>
-    static bool IsRefusal(StatusCode status) =>
-        status
-            is StatusCode.InvalidArgument
-                or StatusCode.NotFound
-                or StatusCode.AlreadyExists
-                or StatusCode.PermissionDenied
-                or StatusCode.FailedPrecondition
-                or StatusCode.OutOfRange
-                or StatusCode.Unimplemented
-                or StatusCode.Unauthenticated;
 }

@@ -100,8 +100,7 @@ public sealed class CastleScreen : Screen
         }
         catch (Exception e)
         {
-            Log.Warning($"The camp fires were not emptied: {e.Message}");
-            PopupHintScreen.Show(Texts.CastleNotClaimed);
+            PopupHintScreen.ShowTrouble(e, "The camp fires were not emptied", Texts.CastleNotClaimed);
         }
         button.IsBusy = false;
         UpdateFires();

@@ -82,12 +82,11 @@ public sealed partial class ExpeditionProcessScreen : Screen
         }
         catch (Exception e)
         {
-            Log.Warning($"The expedition was not collected: {e.Message}");
             await ExpeditionRefresh.WithCards();
-            if (Metagame.expeditions.GetExpedition(expedition.Id) == null)
-                Cancel();
-            else
-                PopupHintScreen.Show(Texts.CommonNoAnswer);
+            bool isGone = Metagame.expeditions.GetExpedition(expedition.Id) == null;
+            if (isGone)
+                Hide();
+            PopupHintScreen.ShowTrouble(e, "The expedition was not collected", isGone ? Texts.ExpeditionsCancelled : Texts.CommonNoAnswer);
             return;
         }
         ShowResult(answer);

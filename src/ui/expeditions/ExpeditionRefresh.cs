@@ -1,4 +1,4 @@
-using Hollin;
+using Orrery.App;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -17,7 +17,7 @@ static class ExpeditionRefresh
         }
         catch (Exception e)
         {
-            Log.Warning($"The expeditions are shown as they were: {e.Message}");
+            Trouble.Report(e, "The expeditions are shown as they were");
         }
     }
 }

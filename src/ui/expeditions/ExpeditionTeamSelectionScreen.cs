@@ -136,12 +136,11 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         }
         catch (Exception e)
         {
-            Log.Warning($"The expedition did not start: {e.Message}");
             hasLeft = false;
             expeditionPool.Clear();
             redraw.Request();
             await ExpeditionRefresh.WithCards();
-            PopupHintScreen.Show(Texts.ExpeditionsRefused);
+            PopupHintScreen.ShowTrouble(e, "The expedition did not start", Texts.ExpeditionsRefused);
         }
     }
 }

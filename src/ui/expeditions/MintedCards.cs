@@ -19,8 +19,7 @@ static class MintedCards
         }
         catch (Exception e)
         {
-            Log.Warning($"Nobody knows whether minted cards may go: {e.Message}");
-            PopupHintScreen.Show(Texts.CommonNoAnswer);
+            PopupHintScreen.ShowTrouble(e, "Nobody knows whether minted cards may go", Texts.CommonNoAnswer);
             return false;
         }
         if (Metagame.profile.data.Value?.HasBurnRights == true)

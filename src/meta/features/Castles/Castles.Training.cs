@@ -21,7 +21,7 @@ public sealed partial class Castles
     /// </summary>
     public Task StartTraining(string unitId, TrainingCampType type, CancellationToken cancel)
     {
-        var camp = GetFreeCamp(type) ?? throw new InvalidOperationException("No camp is free.");
+        var camp = GetFreeCamp(type) ?? throw new TroubleException("No camp is free.");
         return ChangeCamp(async () =>
             (
                 await Server.Change(

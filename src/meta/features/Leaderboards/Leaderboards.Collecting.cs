@@ -27,7 +27,7 @@ public sealed partial class Leaderboards
             catch (RpcException e) when (e.StatusCode != StatusCode.Cancelled)
             {
                 // The next fetch of the status finds it again.
-                Log.Warning($"The rewards of season {tour.Season}, tour {tour.Tour} could not be collected: {e.Status.StatusCode}.");
+                Trouble.Report(e, $"The rewards of season {tour.Season}, tour {tour.Tour} could not be collected");
             }
         }
         uncollectedManuallyRewards.Value = found;

@@ -119,7 +119,7 @@ public sealed partial class Leaderboards : IMetagameService
             }
             catch (RpcException e)
             {
-                Log.Warning($"The leaderboard's state could not be fetched: {e.Status.StatusCode}.");
+                Trouble.Report(e, "The leaderboard's state could not be fetched");
             }
             if (await Engine.current.frame.Delay(RetrySeconds, unscaled: true, cancel).EndsCancelled())
                 return;

@@ -112,7 +112,7 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
                 }
                 catch (RpcException e)
                 {
-                    Log.Warning($"The bounty board's tasks could not be fetched: {e.Status.StatusCode}.");
+                    Trouble.Report(e, "The bounty board's tasks could not be fetched");
                     return null;
                 }
             }

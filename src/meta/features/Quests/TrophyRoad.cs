@@ -97,7 +97,7 @@ public sealed class TrophyRoad : Quest
             // The game has ended meanwhile.
             if (cancel.IsCancellationRequested)
                 return;
-            Log.Warning($"The trophy pool could not be fetched: {e.Status.StatusCode}.");
+            Trouble.Report(e, "The trophy pool could not be fetched");
             ManageTimer(TimeSpan.FromSeconds(RetrySeconds));
         }
     }

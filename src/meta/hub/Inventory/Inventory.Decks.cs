@@ -23,7 +23,7 @@ public sealed partial class Inventory
         }
         catch (Exception e)
         {
-            Log.Warning($"The deck could not be stored: {e.Message}");
+            Trouble.Report(e, "The deck could not be stored");
             if (e is RpcException { StatusCode: StatusCode.NotFound or StatusCode.FailedPrecondition })
             {
                 UpdateCardsFromServer();

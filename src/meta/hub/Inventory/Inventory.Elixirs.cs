@@ -50,6 +50,12 @@ public sealed partial class Inventory
         }
     }
 
+    /// <summary>For the log, when they could not be stored.</summary>
+    public const string elixirsStay = "The elixirs stay as they were";
+
+    /// <summary>The last change is undone. Who hears of it tells the player why.</summary>
+    public event Action<Exception>? elixirsNotStored;
+
     /// <summary>Takes the first free slot. Ends when the server knows; when it refuses, the slot is free again.</summary>
     public Task AddElixirToDeck(int elixirId) =>
         EditElixirDeck(deck =>
@@ -92,8 +98,11 @@ public sealed partial class Inventory
             }
             catch (Exception e)
             {
-                Log.Warning($"The elixirs could not be stored: {e.Message}");
                 RestoreElixirDecks();
+                if (elixirsNotStored is { } tell)
+                    tell(e);
+                else
+                    Trouble.Report(e, elixirsStay);
             }
         }
     }

@@ -59,7 +59,7 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
         bool isNew = targetUnitType != unitType || player != this.player;
         (this.player, unitType) = (player, targetUnitType);
         if (isNew)
-            LoadIcon(targetUnitType, (int)player.Read<PlayerData>().player);
+            LoadIcon(targetUnitType, (int)player.Read<PlayerData>().player).Forget();
         Find<Label>()!.Text = header.Read<UnitCaption>().caption;
         Tip = header.Read<UnitDescription>().text;
         cost = header.Has<ManaCost>() ? math.max(0, PlayerUtils.GetBuildingCardCost(in player, header)) : 0;
@@ -101,23 +101,16 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
         Repaint();
     }
 
-    async void LoadIcon(UnitType wanted, int side)
+    async Task LoadIcon(UnitType wanted, int side)
     {
         icon = CardPictures.Get(wanted, skin: 0, side);
         if (icon != null)
             return;
-        try
-        {
-            var picture = await CardPictures.Load(wanted, skin: 0, side);
-            if (wanted != unitType)
-                return;
-            icon = picture;
-            Repaint();
-        }
-        catch (OperationCanceledException)
-        {
-            // The engine has ended meanwhile, and the menu with it.
-        }
+        var picture = await CardPictures.Load(wanted, skin: 0, side);
+        if (wanted != unitType)
+            return;
+        icon = picture;
+        Repaint();
     }
 
     protected override float Outset => 20;

@@ -1,4 +1,3 @@
-using Grpc.Core;
 using Hollin;
 
 namespace Orrery.UI;
@@ -41,10 +40,9 @@ public sealed class ComplainScreen : PopupWindow
         {
             await complaint;
         }
-        catch (RpcException e)
+        catch (Exception e)
         {
-            Log.Warning($"The complaint has not reached the server: {e.Status.Detail}");
-            PopupHintScreen.Show(Texts.CommonNoAnswer);
+            PopupHintScreen.ShowTrouble(e, "The complaint has not reached the server", Texts.CommonNoAnswer);
             return;
         }
         reported?.Invoke();

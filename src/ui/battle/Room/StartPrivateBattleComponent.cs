@@ -123,7 +123,7 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
         }
         catch (RpcException e)
         {
-            Log.Warning($"No room was opened: {e.Message}");
+            Trouble.Report(e, "No room was opened");
             roomCode = "";
         }
         // Given up meanwhile: he would be in it without knowing.
@@ -173,7 +173,7 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
         }
         catch (RpcException e)
         {
-            Log.Warning($"The room was not entered: {e.Message}");
+            Trouble.Report(e, "The room was not entered");
             return false;
         }
     }

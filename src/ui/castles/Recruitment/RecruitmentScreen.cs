@@ -116,8 +116,7 @@ public sealed class RecruitmentScreen : Screen
         }
         catch (Exception e)
         {
-            Log.Warning($"Nobody was recruited: {e.Message}");
-            PopupHintScreen.Show(Texts.RecruitsNotTaken);
+            PopupHintScreen.ShowTrouble(e, "Nobody was recruited", Texts.RecruitsNotTaken);
         }
         SetLoading(item, false);
     }

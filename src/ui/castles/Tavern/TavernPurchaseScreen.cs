@@ -76,8 +76,7 @@ public sealed class TavernPurchaseScreen : PopupWindow
         }
         catch (Exception e)
         {
-            Log.Warning($"Nobody was hired: {e.Message}");
-            PopupHintScreen.Show(e is NotEnoughFoundsException ? Texts.TavernNoFunds : Texts.TavernNotBought);
+            PopupHintScreen.ShowTrouble(e, "Nobody was hired", e is NotEnoughFoundsException ? Texts.TavernNoFunds : Texts.TavernNotBought);
             SetPurchasing(false);
         }
     }

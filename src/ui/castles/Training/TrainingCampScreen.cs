@@ -95,8 +95,7 @@ public sealed partial class TrainingCampScreen : Screen
         }
         catch (Exception e)
         {
-            Log.Warning($"A trained card was not collected: {e.Message}");
-            PopupHintScreen.Show(Texts.TrainingRefused);
+            PopupHintScreen.ShowTrouble(e, "A trained card was not collected", Texts.TrainingRefused);
         }
         state.collectingCampId.Value = 0;
     }

@@ -110,8 +110,7 @@ public sealed partial class TrainingComponent : Part, IEachFrame
         }
         catch (Exception e)
         {
-            Log.Warning($"The training camp refused: {e.Message}");
-            PopupHintScreen.Show(Texts.TrainingRefused);
+            PopupHintScreen.ShowTrouble(e, "The training camp refused", Texts.TrainingRefused);
         }
         button.IsBusy = false;
     }

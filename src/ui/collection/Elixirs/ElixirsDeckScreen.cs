@@ -21,8 +21,13 @@ public sealed partial class ElixirsDeckScreen : Screen
     {
         OwnWhileShown(Metagame.inventory.elixirDecks.Subscribe(_ => Redraw()));
         OwnWhileShown(Metagame.inventory.elixirs.Subscribe(_ => Redraw()));
+        Metagame.inventory.elixirsNotStored += TellOfTrouble;
         elixirList.ScrollToBeginning();
     }
+
+    protected override void OnHideBegin() => Metagame.inventory.elixirsNotStored -= TellOfTrouble;
+
+    static void TellOfTrouble(Exception cause) => PopupHintScreen.ShowTrouble(cause, Inventory.elixirsStay, Texts.ElixirsNotStored);
 
     void Redraw()
     {

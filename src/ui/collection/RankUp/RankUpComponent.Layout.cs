@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -60,13 +61,13 @@ public sealed partial class RankUpComponent
                 Width = Length.Fill,
                 Height = 100,
                 Modules = [new DisableButtonModule { disableHint = Texts.RankUpEmptyPlace }],
-                Pressed = DoRankUp,
+                Pressed = () => DoRankUp().Forget(),
             },
             approveButton = new Button(Texts.RankUpApprove)
             {
                 Width = Length.Fill,
                 Height = 100,
-                Pressed = GetApprove,
+                Pressed = () => GetApprove().Forget(),
             },
         ];
     }

@@ -1,6 +1,4 @@
 using Cindermoor.Interop;
-using Grpc.Core;
-using Hollin;
 using Hollin.Screens;
 using Orrery.App;
 using Orrery.Meta;
@@ -68,7 +66,7 @@ public sealed partial class RankUpComponent : Part
         module.SetOverrideDisableHint(hasFunds ? null : Texts.RankUpNoFunds);
     }
 
-    async void DoRankUp()
+    async Task DoRankUp()
     {
         if (isProcessing)
         {
@@ -86,21 +84,14 @@ public sealed partial class RankUpComponent : Part
         catch (Exception e)
         {
             SetProcessing(false);
-            if (e is RpcException)
-            {
-                Metagame.inventory.UpdateCardsFromServer();
-                Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).Forget(static _ => { });
-                Metagame.tokenChangeRate.UpdateCmRate().Forget();
-            }
-            else
-            {
-                Log.Exception(e);
-            }
-            PopupHintScreen.Show(Texts.RankUpChanged);
+            Metagame.inventory.UpdateCardsFromServer();
+            Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).ForgetCall();
+            Metagame.tokenChangeRate.UpdateCmRate().ForgetCall();
+            PopupHintScreen.ShowTrouble(e, "The cards were not merged", Texts.RankUpChanged);
         }
     }
 
-    async void GetApprove()
+    async Task GetApprove()
     {
         if (isProcessing)
             return;
@@ -111,10 +102,9 @@ public sealed partial class RankUpComponent : Part
             if (Metagame.profile.data.Value?.HasBurnRights != true)
                 MintedCards.OpenInventory();
         }
-        catch (RpcException e)
+        catch (Exception e)
         {
-            Log.Warning($"The profile could not be fetched: {e.Status.StatusCode}.");
-            PopupHintScreen.Show(Texts.RankUpChanged);
+            PopupHintScreen.ShowTrouble(e, "Nobody knows whether minted cards may go", Texts.CommonNoAnswer);
         }
         finally
         {

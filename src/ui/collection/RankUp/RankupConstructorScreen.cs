@@ -46,7 +46,7 @@ public sealed partial class RankupConstructorScreen : Screen
         redraw.Follow(Metagame.tokenChangeRate.cmRate);
         redraw.Follow(Metagame.tokens.wallet.cmToken);
         redraw.Follow(Metagame.rankUp.vouchers);
-        Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).Forget(static e => Log.Warning($"The vouchers could not be fetched: {e.Message}"));
+        Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).ForgetCall();
     }
 
     /// <summary>Other cards allow other recipes.</summary>

@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -104,7 +105,7 @@ public sealed partial class PerkRerollConstructorScreen
                                                 Height = 110,
                                                 TextStyle = Theme.Title,
                                                 Modules = [new DisableButtonModule { disableHint = Texts.RerollNoFunds }],
-                                                Pressed = DoReroll,
+                                                Pressed = () => DoReroll().Forget(),
                                             },
                                         ],
                                     },

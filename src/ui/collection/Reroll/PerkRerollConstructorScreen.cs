@@ -100,7 +100,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         redraw.Request();
     }
 
-    async void DoReroll()
+    async Task DoReroll()
     {
         if (isLoading)
         {
@@ -122,9 +122,9 @@ public sealed partial class PerkRerollConstructorScreen : Screen
             ScreenStack.current.Hide<UnitScreen>();
             PopupHintScreen.Show(Texts.RerollChanged);
         }
-        catch (RpcException)
+        catch (Exception e)
         {
-            PopupHintScreen.Show(Texts.UnitNoAnswer);
+            PopupHintScreen.ShowTrouble(e, "The perks stay as they were", Texts.UnitNoAnswer);
         }
         finally
         {

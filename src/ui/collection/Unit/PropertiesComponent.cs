@@ -39,20 +39,13 @@ public sealed class PropertiesComponent : Part
 
     /// <param name="configHeader">The unit's small template; the full one is loaded, so that the list may be filled a little later.</param>
     /// <param name="hasNextLevel">Shows what it adds.</param>
-    public async void SetData(DataConfig configHeader, Cindermoor.Interop.Card card, bool hasNextLevel)
+    public void SetData(DataConfig configHeader, Cindermoor.Interop.Card card, bool hasNextLevel) => Load(configHeader, card, hasNextLevel).Forget();
+
+    async Task Load(DataConfig configHeader, Cindermoor.Interop.Card card, bool hasNextLevel)
     {
         int mine = ++request,
             level = card.Level;
-        DataConfig config;
-        try
-        {
-            config = await CardPictures.units.LoadDataConfig(configHeader);
-        }
-        catch (AssetException e)
-        {
-            Log.Exception(e);
-            return;
-        }
+        var config = await CardPictures.units.LoadDataConfig(configHeader);
         // Another card is shown by now.
         if (mine != request || State >= PartState.DeInitializing)
             return;

@@ -1,3 +1,4 @@
+using Hollin;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -12,7 +13,7 @@ public sealed partial class UnitScreen
         availableSkins = [.. inventory!.GetSkinsByUnitId(card!.data.UnitId).OrderByDescending(static skin => skin.data.Rarity)];
         showSkinsButton.IsShown = viewType == ViewType.Default;
         showSkinsButton.SetInfo(availableSkins.Count);
-        skinsListComponent.SetInfo(inventory, card, availableSkins, EquipSkin);
+        skinsListComponent.SetInfo(inventory, card, availableSkins, (skin, completed) => EquipSkin(skin, completed).Forget());
     }
 
     protected override bool OnBack()
@@ -34,7 +35,7 @@ public sealed partial class UnitScreen
 
     /// <param name="skin">Null for the unit's own look.</param>
     /// <param name="completed">Runs when the server has answered, well or badly.</param>
-    async void EquipSkin(CardSkin? skin, Action completed)
+    async Task EquipSkin(CardSkin? skin, Action completed)
     {
         try
         {

@@ -1,5 +1,7 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -25,6 +27,27 @@ public sealed partial class PopupHintScreen : Screen, IEachFrame
             current.Hide();
         }
         ScreenStack.current.Show<PopupHintScreen>(screen => (screen.hintData, screen.args) = (hint, args));
+    }
+
+    /// <summary>
+    /// For the <c>catch</c> of an operation. A refusal, a cut line and a cancelled call bring the words; an error of our own
+    /// is logged as one, and the player reads that the game has stumbled.
+    /// </summary>
+    /// <param name="what">For the log: what has not happened.</param>
+    public static void ShowTrouble(Exception cause, string what, TextRef words) => ShowTrouble(cause, what, () => Show(words));
+
+    /// <inheritdoc cref="ShowTrouble(Exception, string, TextRef)"/>
+    /// <param name="tell">Brings words of its own.</param>
+    public static void ShowTrouble(Exception cause, string what, Action tell)
+    {
+        if (Trouble.Report(cause, what))
+        {
+            tell();
+            return;
+        }
+        // The server may have done its part.
+        Metagame.SetOutdated();
+        Show(Texts.CommonStumbled);
     }
 
     protected override void OnShowBegin()

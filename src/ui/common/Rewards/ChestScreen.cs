@@ -13,9 +13,9 @@ public sealed class ChestScreen : Screen
 
     readonly Label header;
     readonly ChestComponent chest;
-    readonly Task<IReadOnlyList<RewardProto>> rewardsTask;
+    readonly Task<IReadOnlyList<RewardProto>?> rewardsTask;
 
-    ChestScreen(RewardsConfig.RewardDescription description, Task<IReadOnlyList<RewardProto>> rewardsTask)
+    ChestScreen(RewardsConfig.RewardDescription description, Task<IReadOnlyList<RewardProto>?> rewardsTask)
     {
         (CoversAll, this.rewardsTask) = (true, rewardsTask);
         Children =
@@ -42,16 +42,17 @@ public sealed class ChestScreen : Screen
         header.IsShown = description.name != null;
     }
 
-    /// <summary>Nothing happens when the request has failed already, or has brought nothing.</summary>
+    /// <summary>Nothing happens when it is known already that nothing has come.</summary>
+    /// <param name="rewardsTask">Null when the request has failed; it tells the player itself.</param>
     /// <param name="onCantShow">Runs when this kind of reward comes in no chest.</param>
-    public static void Show(RewardType chestType, Task<IReadOnlyList<RewardProto>> rewardsTask, Action? onCantShow = null)
+    public static void Show(RewardType chestType, Task<IReadOnlyList<RewardProto>?> rewardsTask, Action onCantShow)
     {
-        if (rewardsTask.IsFaulted || rewardsTask.IsCanceled || (rewardsTask.IsCompletedSuccessfully && rewardsTask.Result is not { Count: > 0 }))
+        if (rewardsTask.IsCompletedSuccessfully && rewardsTask.Result is not { Count: > 0 })
             return;
         if (RewardsConfig.instance.GetRewardDescription(chestType, out var description) && description.tessform.path == "goods/chest")
             ScreenStack.current.Show(new ChestScreen(description, rewardsTask));
         else
-            onCantShow?.Invoke();
+            onCantShow();
     }
 
     protected override Task OnLoad(CancellationToken ended) => chest.Load();
@@ -74,7 +75,7 @@ public sealed class ChestScreen : Screen
         chest.SetShaking();
         chest.ShowLoadingAnimation(true);
         var shaking = new SoundRef("chest-shake").Play();
-        var rewards = await Rewards.Await(rewardsTask);
+        var rewards = await rewardsTask;
         shaking?.Stop();
         chest.ShowLoadingAnimation(false);
         if (rewards == null)

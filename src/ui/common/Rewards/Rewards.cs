@@ -14,31 +14,34 @@ public static class Rewards
     }
 
     /// <summary>Shows them when the request has been answered. When it fails, a hint tells the player.</summary>
-    public static async void Show(Task<IReadOnlyList<RewardProto>> rewardsTask)
+    /// <returns>The same rewards, or null when the request has failed; the player knows it then.</returns>
+    public static async Task<IReadOnlyList<RewardProto>?> Show(Task<IReadOnlyList<RewardProto>> request)
     {
-        if (await Await(rewardsTask) is { } rewards)
-            Show(rewards);
+        var rewards = await OrHint(request);
+        Show(rewards);
+        return rewards;
     }
 
-    /// <summary>Lets a chest wait for the answer, if that kind of reward comes in one.</summary>
-    public static void Show(RewardType rewardType, Task<IReadOnlyList<RewardProto>> rewardsTask) =>
-        ChestScreen.Show(rewardType, rewardsTask, () => Show(rewardsTask));
+    /// <summary>The same, but a chest waits for the answer if that kind of reward comes in one.</summary>
+    public static Task<IReadOnlyList<RewardProto>?> Show(RewardType kind, Task<IReadOnlyList<RewardProto>> request)
+    {
+        var rewards = OrHint(request);
+        ChestScreen.Show(kind, rewards, () => ShowLater(rewards).Forget());
+        return rewards;
+    }
 
-    /// <returns>Null when the request has failed; the player knows it then.</returns>
-    internal static async Task<IReadOnlyList<RewardProto>?> Await(Task<IReadOnlyList<RewardProto>> rewardsTask)
+    static async Task ShowLater(Task<IReadOnlyList<RewardProto>?> rewards) => Show(await rewards);
+
+    /// <returns>Null when the request has failed.</returns>
+    static async Task<IReadOnlyList<RewardProto>?> OrHint(Task<IReadOnlyList<RewardProto>> request)
     {
         try
         {
-            return await rewardsTask;
-        }
-        catch (OperationCanceledException)
-        {
-            return null;
+            return await request;
         }
         catch (Exception e)
         {
-            Log.Warning($"Rewards were not received: {e.Message}");
-            PopupHintScreen.Show(Texts.RoadCollectFailed);
+            PopupHintScreen.ShowTrouble(e, "Rewards were not received", Texts.RoadCollectFailed);
             return null;
         }
     }

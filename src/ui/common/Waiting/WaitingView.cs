@@ -1,6 +1,7 @@
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 
 namespace Orrery.UI;
 
@@ -87,10 +88,17 @@ public sealed class WaitingView : Part
     }
 
     /// <summary>It could not be fetched.</summary>
-    public void ShowFailure()
+    public void ShowTrouble(Exception cause)
     {
-        PopupHintScreen.Show(Texts.CommonNoAnswer);
-        (latest, noteText.Text) = (latest + 1, Texts.CommonNoAnswer);
+        var why = Trouble.Report(cause, $"{Screen?.Name} has not got its content") ? Texts.CommonNoAnswer : Texts.CommonStumbled;
+        if (IsOnScreen)
+            ShowFailure(why);
+    }
+
+    public void ShowFailure(TextRef why)
+    {
+        PopupHintScreen.Show(why);
+        (latest, noteText.Text) = (latest + 1, why);
         wheel.IsShown = false;
         content.IsShown = hasContent;
         note.IsShown = !hasContent;
@@ -112,9 +120,7 @@ public sealed class WaitingView : Part
         }
         catch (Exception e)
         {
-            Log.Warning($"{Screen?.Name} has not got its content: {e.Message}");
-            if (IsOnScreen)
-                ShowFailure();
+            ShowTrouble(e);
             return false;
         }
         if (IsOnScreen)
@@ -126,6 +132,6 @@ public sealed class WaitingView : Part
     {
         await Engine.current.frame.Delay(patience, unscaled: true);
         if (mine == latest && IsOnScreen)
-            ShowFailure();
+            ShowFailure(Texts.CommonNoAnswer);
     }
 }

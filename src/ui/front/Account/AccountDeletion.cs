@@ -70,12 +70,11 @@ public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
         {
             await Net.Session.current.services!.profile.DeleteCurrentProfileAsync(new Google.Protobuf.WellKnownTypes.Empty());
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e)
         {
-            Log.Warning($"The account was not deleted: {e.Message}");
             SetDeleting(false);
             ResetConfirmation();
-            PopupConfig.Named("not-saved").WithButton(PopupButtonName.Ok).Show();
+            PopupHintScreen.ShowTrouble(e, "The account was not deleted", static () => PopupConfig.Named("not-saved").WithButton(PopupButtonName.Ok).Show());
             return;
         }
         Engine.current.preferences.DeleteAll();

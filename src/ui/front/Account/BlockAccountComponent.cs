@@ -69,10 +69,9 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         {
             PopupConfig.Named("deleted-account").WithButton(PopupButtonName.Ok).Show();
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e)
         {
-            Log.Warning($"The sign-in was not linked: {e.Message}");
-            PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
+            PopupHintScreen.ShowTrouble(e, "The sign-in was not linked", static () => PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show());
         }
         finally
         {

@@ -26,9 +26,9 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     protected override void OnShowBegin()
     {
         Analytics.AddEvent("login_screen_show");
-        loginOptionsComponent.loginCorvaneButton.Pressed = () => Run(LoginCorvane);
-        loginOptionsComponent.loginAppleButton.Pressed = () => Run(LoginApple);
-        loginOptionsComponent.loginGuestButton.Pressed = () => Run(LoginGuest);
+        loginOptionsComponent.loginCorvaneButton.Pressed = () => Run(LoginCorvane).Forget();
+        loginOptionsComponent.loginAppleButton.Pressed = () => Run(LoginApple).Forget();
+        loginOptionsComponent.loginGuestButton.Pressed = () => Run(LoginGuest).Forget();
         loginOptionsComponent.loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
         loginOptionsComponent.loginAppleButton.IsShown = Net.Identity.isAppleAllowed;
         OwnWhileShown(ServerConfigs.configsFetched.Subscribe(isFetched => supportButtonComponent.IsShown = isFetched && SupportButtonComponent.isOffered));
@@ -44,7 +44,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     /// <summary>One login at a time; after a success the buttons stay off.</summary>
     void SetInteractable(bool state) => loginOptionsComponent.SetInteractable(state && !tokenPromise.Task.IsCompletedSuccessfully);
 
-    async void Run(Func<Task> login)
+    async Task Run(Func<Task> login)
     {
         SetInteractable(false);
         try
@@ -65,7 +65,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         }
         catch (Exception e)
         {
-            Log.Exception(e);
+            PopupHintScreen.ShowTrouble(e, "Nobody has been signed in", CreateErrorPopup);
         }
         SetInteractable(true);
     }

@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
 using R3;
 using CardKind = Cindermoor.Interop.UnitType;
@@ -82,9 +83,9 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
         {
             await Metagame.customInventory.UpdateFromServerAsyncIfNeeded();
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e)
         {
-            Log.Warning($"The arcade's new cards could not be fetched: {e.Message}");
+            Trouble.Report(e, "The arcade's new cards could not be fetched");
             untilNextAttempt = secondsBetweenAttempts;
         }
         finally

@@ -126,15 +126,10 @@ public sealed class BillboardComponent : Part
         indicator.ShowLoadingAnimation(true, immediately: false);
         try
         {
-            var claim = Metagame.news.ClaimAnnouncement(announcement.data.Id, data.ButtonId);
-            Rewards.Show(claim);
-            onRewardClaimed(await claim);
-        }
-        catch (Exception e) when (e is not OperationCanceledException)
-        {
-            Log.Warning($"The gift of the news was not collected: {e.Message}");
-            PopupHintScreen.Show(new TextRef("Reward.NotCollected"));
-            button.IsInteractable = true;
+            if (await Rewards.Show(Metagame.news.ClaimAnnouncement(announcement.data.Id, data.ButtonId)) is { } rewards)
+                onRewardClaimed(rewards);
+            else
+                button.IsInteractable = true;
         }
         finally
         {

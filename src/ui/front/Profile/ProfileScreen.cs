@@ -58,10 +58,9 @@ public sealed partial class ProfileScreen : PopupWindow
             await Metagame.profile.ChangeAvatarAsync(avatar);
             EndSave(updateAvatarLock, SaveProfileType.Avatar, success: true);
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e)
         {
-            Log.Warning($"The avatar was not saved: {e.Message}");
-            shouldShowServerException = true;
+            PopupHintScreen.ShowTrouble(e, "The avatar was not saved", () => shouldShowServerException = true);
             EndSave(updateAvatarLock, SaveProfileType.Avatar, success: false);
         }
     }
@@ -73,14 +72,13 @@ public sealed partial class ProfileScreen : PopupWindow
             await Metagame.profile.ChangeNameAsync(name);
             EndSave(updateNameLock, SaveProfileType.Name, success: true);
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e)
         {
-            Log.Warning($"The name was not saved: {e.Message}");
             Analytics.AddEvent("name_change_failed");
             if (e is RpcException { StatusCode: StatusCode.AlreadyExists })
                 PopupConfig.Named("name-taken").WithButton(PopupButtonName.Ok).Show();
             else
-                shouldShowServerException = true;
+                PopupHintScreen.ShowTrouble(e, "The name was not saved", () => shouldShowServerException = true);
             EndSave(updateNameLock, SaveProfileType.Name, success: false);
         }
     }

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -109,10 +110,9 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
             UpdateUIState();
             Metagame.marketing.SendEventRegistration(code);
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e)
         {
-            Log.Warning($"The friend's code was refused: {e.Message}");
-            PopupHintScreen.Show(wrongCodeEnteredHint);
+            PopupHintScreen.ShowTrouble(e, "The friend's code was refused", Trouble.IsRefusal(e) ? wrongCodeEnteredHint : Texts.CommonNoAnswer);
         }
         finally
         {

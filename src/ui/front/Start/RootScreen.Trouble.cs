@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Loam.Analytics;
@@ -18,7 +17,8 @@ partial class RootScreen
         if (isGone)
             return;
         var session = Net.Session.current;
-        Log.Warning($"The game could not start: {error.Message}");
+        // Faulty content says itself where it is.
+        bool isExpected = error is AssetException || Trouble.Report(error, "The game could not start");
         Analytics.AddEvent(
             Data.Default.SetName("game_loading_error").AddData("session_status", session.status.ToString()).AddData("exception", error.GetType().Name)
         );
@@ -37,6 +37,8 @@ partial class RootScreen
             );
         else if (error is ForeignServerException)
             ShowCause("Popup.ForeignServer", error.Message);
+        else if (!isExpected)
+            ShowCause("Popup.Stumbled", error.Message);
         else
             PopupConfig
                 .Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error")
@@ -93,31 +95,12 @@ partial class RootScreen
     {
         if (Net.Settings.config.bypassMaintenance)
             return;
-        TellOfMaintenance(change);
+        MaintenanceNews.Tell(change);
         if (change.IsMaintenance && !Net.Session.current.IsStillToCome(change) && !IsFighting)
             AppUtils.ReloadGame();
     }
 
-    /// <summary>Does nothing when it has begun, or is called off.</summary>
-    internal static void TellOfMaintenance(MaintenanceChange coming)
-    {
-        if (!Net.Session.current.IsStillToCome(coming))
-            return;
-        var start = coming.StartTime.ToDateTime();
-        object[] times =
-        [
-            start.ToString("HH:mm", CultureInfo.InvariantCulture),
-            (int)Math.Ceiling((start - Net.Session.current.GetServerTime()).TotalMinutes),
-            (int)coming.Duration.ToTimeSpan().TotalMinutes,
-        ];
-        // A battle has no time for windows.
-        if (IsFighting)
-            PopupHintScreen.Show(Texts.MaintenanceSoon, times);
-        else
-            PopupConfig.Named("maintenance-soon", times).WithButton(PopupButtonName.Ok).Show();
-    }
-
-    static bool IsFighting => Battle.current is { parameters.type: not BattleType.MainHub };
+    internal static bool IsFighting => Battle.current is { parameters.type: not BattleType.MainHub };
 
     static PopupButtonParameters ReloadButton(PopupButtonName name) =>
         new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);

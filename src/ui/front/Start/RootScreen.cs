@@ -173,6 +173,6 @@ public sealed partial class RootScreen : Screen, IEachFrame
         await engine.frame.WaitUntil(() => loader == null || engine.time.unscaledNow > patience);
         HideLoader();
         if (!isGone && Net.Session.current.announcedMaintenance is { } coming)
-            TellOfMaintenance(coming);
+            MaintenanceNews.Tell(coming);
     }
 }

@@ -164,15 +164,10 @@ sealed class LevelsComponent : Part, ICollectionLocker
         collecting = true;
         try
         {
-            var request = battlePassSeason.ClaimAllAvailableRewards(battlePassSeason.GetAvailableQuestPointIds());
-            Rewards.Show(request);
-            var rewards = await request;
+            if (await Rewards.Show(battlePassSeason.ClaimAllAvailableRewards(battlePassSeason.GetAvailableQuestPointIds())) is not { } rewards)
+                return;
             UpdateRewardStates();
             Claim.Celebrate(rewards, track, Screen!).Forget();
-        }
-        catch (Exception e)
-        {
-            Log.Info($"The rewards of the pass were not collected: {e.Message}");
         }
         finally
         {

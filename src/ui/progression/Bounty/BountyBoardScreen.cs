@@ -150,7 +150,7 @@ public sealed class BountyBoardScreen : Screen
         hasAnswered = false;
         await Board.UpdateFullState(loadingType);
         if (!hasAnswered && IsOnScreen)
-            waiting.ShowFailure();
+            waiting.ShowFailure(Texts.CommonNoAnswer);
     }
 
     // Two lanterns hang above the wall.

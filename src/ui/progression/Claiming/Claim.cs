@@ -28,20 +28,11 @@ public static class Claim
         {
             var request = claim();
             // Without a connection, and for what was collected elsewhere, there is nothing to wait for.
-            if (request.IsCompleted)
-                Rewards.Show(request);
-            else
-                Rewards.Show(kind, request);
-            var rewards = await request;
-            if (!cell.IsOnScreen)
+            var rewards = await (request.IsCompleted ? Rewards.Show(request) : Rewards.Show(kind, request));
+            if (rewards == null || !cell.IsOnScreen)
                 return;
             received(rewards);
             Celebrate(rewards, cell, screen).Forget();
-        }
-        catch (Exception e)
-        {
-            // Whoever shows the rewards has told the player.
-            Log.Info($"A reward was not collected: {e.Message}");
         }
         finally
         {

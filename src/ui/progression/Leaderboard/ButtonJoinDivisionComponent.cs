@@ -44,8 +44,7 @@ sealed class ButtonJoinDivisionComponent : Button
         }
         catch (Exception e)
         {
-            Log.Warning($"The division was not joined: {e.Message}");
-            PopupHintScreen.Show(Texts.DivisionNotJoined);
+            PopupHintScreen.ShowTrouble(e, "The division was not joined", Texts.DivisionNotJoined);
         }
         IsBusy = false;
     }

@@ -121,14 +121,13 @@ public sealed class LeaderboardScreen : Screen
             if (!mine.IsCancellationRequested)
                 Redraw(new LeaderboardWindowState(tour, page, own, chosen));
         }
-        catch (Exception e) when (mine.IsCancellationRequested || e is RpcException { StatusCode: StatusCode.Cancelled })
+        catch (RpcException e) when (mine.IsCancellationRequested || e.StatusCode == StatusCode.Cancelled)
         {
             // A newer request is under way, or nobody looks any more.
         }
-        catch (RpcException e)
+        catch (Exception e)
         {
-            Log.Warning($"The leaderboard could not be fetched: {e.Status.StatusCode}.");
-            waiting.ShowFailure();
+            waiting.ShowTrouble(e);
         }
     }
 

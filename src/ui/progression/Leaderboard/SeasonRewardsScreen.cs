@@ -117,8 +117,7 @@ public sealed class SeasonRewardsScreen : PopupWindow
         }
         catch (Exception e)
         {
-            Log.Warning($"The rewards of a tour were not collected: {e.Message}");
-            PopupHintScreen.Show(Texts.RoadCollectFailed);
+            PopupHintScreen.ShowTrouble(e, "The rewards of a tour were not collected", Texts.RoadCollectFailed);
         }
         // What was not collected is in the next status again.
         leaderboards.SetTourAsCollected(rewardStatus.season, rewardStatus.tour);

@@ -104,8 +104,7 @@ sealed class NewbiesBoardProgressPointComponent : Part
         }
         catch (Exception e)
         {
-            Log.Info($"A reward was not collected: {e.Message}");
-            PopupHintScreen.Show(Texts.RoadCollectFailed);
+            PopupHintScreen.ShowTrouble(e, "A reward was not collected", Texts.RoadCollectFailed);
             claimButton.IsInteractable = true;
         }
         finally

@@ -62,7 +62,7 @@ public sealed class NewbiesBoardScreen : Screen
                 Margin = Theme.Margin,
             },
         ];
-        waiting.Retry = static () => Metagame.quests.newbiesBoard.UpdateNewbiesBoard(LoadingType.FullFetch).Forget(static _ => { });
+        waiting.Retry = static () => Metagame.quests.newbiesBoard.UpdateNewbiesBoard(LoadingType.FullFetch).ForgetCall();
     }
 
     static NewbiesBoard Board => Metagame.quests.newbiesBoard;
@@ -84,7 +84,7 @@ public sealed class NewbiesBoardScreen : Screen
         }
         if (Board.state.Value == null)
         {
-            waiting.ShowFailure();
+            waiting.ShowFailure(Texts.CommonNoAnswer);
             return;
         }
         waiting.ShowContent();

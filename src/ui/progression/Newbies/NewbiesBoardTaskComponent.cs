@@ -30,7 +30,9 @@ sealed class NewbiesBoardTaskComponent : Part
     }
 
     static void UpdateTaskState() =>
-        Metagame.quests.newbiesBoard.UpdateNewbiesBoard(NewbiesBoard.LoadingType.FullFetch).Forget(static _ => PopupHintScreen.Show(Texts.CommonNoAnswer));
+        Metagame
+            .quests.newbiesBoard.UpdateNewbiesBoard(NewbiesBoard.LoadingType.FullFetch)
+            .Forget(static e => PopupHintScreen.ShowTrouble(e, "The first steps are shown as they were", Texts.CommonNoAnswer));
 
     void LinkTranslation() => TaskLink.Follow((TaskLink.Kind)config.ButtonType, config.ButtonValue, Screen!);
 }

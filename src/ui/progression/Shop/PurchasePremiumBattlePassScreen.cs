@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
 using R3;
 
@@ -66,16 +67,17 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
         }
         catch (Exception e)
         {
-            Log.Warning($"\"{tokenItem.sku}\" was not bought: {e.Message}");
             await UpdateTokens();
+            PopupHintScreen.ShowTrouble(
+                e,
+                $"\"{tokenItem.sku}\" was not bought",
+                e is CouponException ? Texts.ShopChanged
+                    : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed
+                    : Texts.ShopNoFunds
+            );
             if (State > PartState.Shown)
                 return;
             purchasePremiumComponent.ResetPurchaseState();
-            PopupHintScreen.Show(
-                e is CouponException ? Texts.ShopChanged
-                : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed
-                : Texts.ShopNoFunds
-            );
             Redraw();
         }
     }
@@ -89,7 +91,7 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
         }
         catch (Exception e)
         {
-            Log.Warning($"The tokens are not known: {e.Message}");
+            Trouble.Report(e, "The tokens are not known");
         }
     }
 }

@@ -65,8 +65,7 @@ public sealed class ShopCardScreen : Screen
         }
         catch (Exception e)
         {
-            Log.Warning($"\"{shopItem.sku}\" was not bought: {e.Message}");
-            PopupHintScreen.Show(e is CouponException ? Texts.ShopChanged : Texts.ShopFailed);
+            PopupHintScreen.ShowTrouble(e, $"\"{shopItem.sku}\" was not bought", e is CouponException ? Texts.ShopChanged : Texts.ShopFailed);
             onPurchaseCallback?.Invoke();
             SetPurchasingState(false);
             if (State <= PartState.Shown)

@@ -168,8 +168,7 @@ public sealed class TransactionInfoComponent : Part
         }
         catch (Exception e)
         {
-            Log.Warning($"The voucher was not claimed: {e.Message}");
-            PopupHintScreen.Show(Texts.RewardNotCollected);
+            PopupHintScreen.ShowTrouble(e, "The voucher was not claimed", Texts.RewardNotCollected);
         }
         claimButton.IsBusy = false;
     }

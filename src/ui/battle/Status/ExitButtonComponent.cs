@@ -1,0 +1,95 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Loam.ECS;
+using Orrery.App;
+using Orrery.Gameplay;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The way out of a battle. Asks first where something can be lost.</summary>
+sealed class ExitButtonComponent : Button
+{
+    public ExitButtonComponent()
+        : base(icon: "ExitRun") => (IsSelectable, Pressed) = (false, AskToLeave);
+
+    /// <summary>Nobody loses anything by leaving.</summary>
+    static bool isWatched =>
+        Battle.current?.parameters.type is BattleType.Replay or BattleType.Simulation
+        || (Battle.current != null && Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true });
+
+    // Also where the map hides the button.
+    protected override void OnInit()
+    {
+        var news = Net.Session.current.serverEvents;
+        news.unauthenticatedEvent += OnUnauthenticatedEvent;
+        Own(R3.Disposable.Create(() => news.unauthenticatedEvent -= OnUnauthenticatedEvent));
+    }
+
+    public void AskToLeave()
+    {
+        if (isWatched)
+            Leave();
+        else if (BattleView.LessonNumber > 0)
+            new PopupConfig
+            {
+                closable = true,
+                title = Texts.BattleSkipLessons,
+                text = Texts.BattleSkipLessonsText,
+            }
+                .Create()
+                .WithButton(PopupButtonName.Cancel, nameStr: Texts.BattleSkipLessonsNo)
+                .WithButton(PopupButtonName.Confirm, action: () => SkipLessons().Forget(), nameStr: Texts.BattleSkipLessonsYes)
+                .Show();
+        else
+            new PopupConfig
+            {
+                closable = true,
+                title = Texts.BattleLeave,
+                text = Texts.BattleLeaveText,
+            }
+                .Create()
+                .WithButton(PopupButtonName.Cancel)
+                .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Error, action: Leave)
+                .Show();
+    }
+
+    // The opponent is not left with somebody who can't go on.
+    static void OnUnauthenticatedEvent()
+    {
+        Leave();
+        PopupHintScreen.Show(Texts.BattleSignedInElsewhere);
+    }
+
+    /// <summary>Home at once: nobody has lost anything.</summary>
+    static async Task SkipLessons()
+    {
+        try
+        {
+            // Before the battle ends, or the main screen would begin to guide.
+            await Metagame.profile.SkipTutorial();
+        }
+        catch (Exception e)
+        {
+            Trouble.Report(e, "The lessons could not be skipped, and the next one stays");
+        }
+        Battle.current?.Exit();
+    }
+
+    /// <summary>A player who leaves loses, and sees the result; whoever only watches is simply gone.</summary>
+    static void Leave()
+    {
+        Analytics.AddEvent(
+            Data.Default.SetName("battle_exit_button").AddData("matchid", Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match.MatchId ?? 0)
+        );
+        if (isWatched)
+        {
+            // Whoever stops watching does not want to go back into the room.
+            Metagame.privateRoomCode = null;
+            Battle.current!.Exit();
+        }
+        else
+            Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() });
+    }
+}

@@ -1,0 +1,40 @@
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay;
+
+namespace Orrery.UI;
+
+/// <summary>Why nothing happens on the other side, or on the way there.</summary>
+sealed class LineComponent : Part, IEachFrameLate
+{
+    const long ownLine = -1;
+
+    readonly Label reason = new("", Theme.Value with { Size = 30, Color = Theme.Amber })
+    {
+        Background = Theme.Pill,
+        Padding = new Edges(26, 10),
+        IsHiddenByDefault = true,
+    };
+
+    long shown;
+
+    public LineComponent() => Children = [reason];
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!BattleView.IsReady || Worlds.currentWorld.GetModule<NetworkModule>() is not { } network)
+            return;
+        bool isBroken = network.battleSession is { isBroken: true } && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
+        long awaited = isBroken ? ownLine : network.awaitedPlayer.Value;
+        if (awaited == shown)
+            return;
+        shown = awaited;
+        reason.IsShown = awaited != 0;
+        if (awaited != 0)
+            reason.Text = isBroken
+                ? Texts.BattleLineGone
+                : Texts.BattleWaitsFor.With(
+                    Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetPlayerEntityByProfileId(awaited).Read<PlayerName>().name.ToString()
+                );
+    }
+}

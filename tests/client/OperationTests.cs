@@ -1,0 +1,79 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin.Screens;
+using Orrery.App;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+/// <summary>What a player can order and no other test does. An error of our own on the way is logged, and the test fails with it.</summary>
+public sealed class OperationTests : IDisposable
+{
+    // The sample player has something of everything.
+    readonly PlayedGame game = new(SampleScenes.player);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void EachIsToldWhenItFailsAndWorksTheNextTime()
+    {
+        game.UntilMainScreen();
+        Try("SetCardSkin", "unit", () => Press("Looks"), () => game.player.Press(Shown<SkinItemComponent>().Last()));
+        Try("BuyItem", "premium", () => Press("Buy"));
+        Try("ClaimQuestReward", "marathon", PressReward);
+        Try("ClaimQuestReward", "pass", PressReward);
+        Try("ClaimAllRecruitingCenter", "recruits", () => Press("Recruit all"));
+        Try("TrainUnit", "training", PressCard, () => Press("Train"));
+        Try("CancelUnitTraining", "training", PressCard, () => Press("Call back"), ConfirmCallBack);
+        Try("SetElixirDecks", "elixirs", () => game.player.Press(Shown<ElixirDeckItem>().First()), () => Press("Leave here"));
+    }
+
+    void Try(string call, string scene, params Action[] presses)
+    {
+        foreach (bool fails in (bool[])[true, false])
+        {
+            if (fails)
+                game.faults.Fail(call, StatusCode.Unavailable, times: 1);
+            int before = game.faults.CountOf(call);
+            SampleScenes.Open(scene);
+            foreach (var press in presses)
+                press();
+            game.Until(() => game.faults.CountOf(call) > before, call);
+            if (fails)
+                game.Until(() => game.player.Screens.Find<PopupHintScreen>() != null, $"Words for a failed {call}");
+            game.Run(1);
+            game.Wait(CallsThrottle.UntilAnswered().ContinueWith(static _ => true));
+            game.player.Screens.HideAll(except: static screen => screen is MainScreen or RootScreen || !screen.TakesFocus);
+            game.UntilMainScreen();
+        }
+    }
+
+    void Press(string text)
+    {
+        game.Until(() => game.player.TryFind<Button>(text) is { IsUsable: true }, $"\"{text}\"");
+        game.player.Press(text);
+    }
+
+    void ConfirmCallBack()
+    {
+        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
+        Press("Call back");
+    }
+
+    void PressReward()
+    {
+        game.Until(() => Shown<RewardComponent>().Any(static cell => cell.RewardState == RewardState.Ready), "A reward");
+        // It may lie outside of the window.
+        Shown<RewardComponent>().First(static cell => cell.RewardState == RewardState.Ready).Press();
+    }
+
+    void PressCard()
+    {
+        game.Until(() => Shown<CardComponent>().Any(), "A card");
+        game.player.Press(Shown<CardComponent>().First());
+    }
+
+    IEnumerable<T> Shown<T>()
+        where T : Part => game.player.Screens.Focused?.FindAll<T>().Where(static part => part.IsOnScreen) ?? [];
+}
