@@ -118,7 +118,17 @@ public sealed partial class Battle
             TellThereIsNoVerdict();
     }
 
-    static void TellThereIsNoVerdict() => Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse());
+    void TellThereIsNoVerdict() =>
+        Worlds
+            .currentWorld.GetModule<NetworkModule>()
+            ?.FinishMatch(
+                new BattleFinishMatchResponse
+                {
+                    VoidReason = session.isMatchForgotten
+                        ? BattleFinishMatchResponse.Types.VoidReason.ServerClosed
+                        : BattleFinishMatchResponse.Types.VoidReason.None,
+                }
+            );
 
     /// <summary>As things stand now; the empty entity after a draw.</summary>
     internal static bool TryGetWinner(out Entity winner)

@@ -25,6 +25,9 @@ public struct BattleParameters
     public long replayDurationInTicks;
     public MatchmakeResponse? replayMatchmakeResponse;
 
+    /// <summary>The player's number, or 0 for a draw. Null when nobody knows it any more.</summary>
+    public int? replayWinner;
+
     /// <summary>The limits of leaderboard divisions as they were then.</summary>
     public IReadOnlyDictionary<int, DivisionLimits?>? replayDivisionRestrictionsToPlay;
     public bool showUI;

@@ -91,7 +91,8 @@ public sealed class BattleTests : IDisposable
         game.StopBackend();
         game.StartBackend();
         game.UntilSeen("You have signed in on another machine, so this battle ends here.");
-        game.UntilSeen("Defeat");
+        // The new server has never heard of the match.
+        game.UntilSeen("The match counts for nobody.");
     }
 
     [Fact]

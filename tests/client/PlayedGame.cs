@@ -238,6 +238,13 @@ sealed class PlayedGame : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
+    /// <summary>A whole file of <c>content/backend/</c>, to put another one in its place.</summary>
+    public static string ReadContent(string file)
+    {
+        using var program = new Engine();
+        return File.ReadAllText(Path.Combine(program.assets.folder, "backend", $"{file}.json"));
+    }
+
     void StartProgram()
     {
         engine = new Engine();

@@ -143,7 +143,10 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 
     void AddBot(MatchInfo match, (Player Player, MatchPlayer Place) opponent)
     {
-        match.BotName = Random.Shared.GetItems([.. config.Current.Server.BotNames], 1)[0];
+        // Nobody comes twice running.
+        string? former = MatchesOf(opponent.Player).FirstOrDefault()?.Info.BotName;
+        string[] names = [.. config.Current.Server.BotNames];
+        match.BotName = Random.Shared.GetItems(Array.FindAll(names, name => name != former) is { Length: > 0 } others ? others : names, 1)[0];
         var bot = Bots.Join(match, opponent.Player.State, opponent.Place, config.Current);
         Limit(bot, match.GameMode);
         match.Players.Add(bot);

@@ -52,7 +52,8 @@ internal static class Bots
             {
                 Name = name,
                 Rating = player.Profile.Rating * Dice.Random.Next(LeastTrophies, MostTrophies + 1) / 100,
-                Avatar = new UserAvatar { BasicAvatarIndex = Dice.Random.Next(Avatars) },
+                // Whoever comes again is known by his sign.
+                Avatar = new UserAvatar { BasicAvatarIndex = Math.Max(0, config.Server.BotNames.IndexOf(name)) % Avatars },
             },
             League = player.League,
             Division = player.Division,

@@ -6,7 +6,8 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class BattleCalls(RunningMatches matches, Complaints complaints, IHostApplicationLifetime server) : BattleService.BattleServiceBase
+internal sealed class BattleCalls(RunningMatches matches, MatchArchive archive, Complaints complaints, IHostApplicationLifetime server)
+    : BattleService.BattleServiceBase
 {
     /// <summary>A person's line to his match. It may break and be laid again.</summary>
     public override async Task Echo(IAsyncStreamReader<Any> requests, IServerStreamWriter<Any> answers, ServerCallContext context)
@@ -16,7 +17,11 @@ internal sealed class BattleCalls(RunningMatches matches, Complaints complaints,
             throw new RpcException(new Status(StatusCode.PermissionDenied, "That is somebody else."));
         _ = long.TryParse(context.RequestHeaders.GetValue("matchId"), out long id);
         _ = int.TryParse(context.RequestHeaders.GetValue("received"), out int received);
-        var (match, seat) = matches.Find(id, player) ?? throw Refusal.NotFound("There is no such match.");
+        if (matches.Find(id, player) is not var (match, seat))
+        {
+            await answers.WriteAsync(Any.Pack(FindVerdict(id, player.Id)));
+            return;
+        }
 
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var connection = match.Join(seat, received);
@@ -40,6 +45,21 @@ internal sealed class BattleCalls(RunningMatches matches, Complaints complaints,
             await end.CancelAsync();
             await LeaveAsync(match, seat, connection, listening);
         }
+    }
+
+    /// <summary>Of a match that this server has ended before its last start.</summary>
+    BattleFinishMatchResponse FindVerdict(long match, long player)
+    {
+        if (archive.Find(match) is not { } record || record.Players.All(word => word.Player != player))
+            throw Refusal.NotFound("There is no such match.");
+        var verdict = record.Verdict ?? throw new RpcException(new Status(StatusCode.Unavailable, "The match is still being judged."));
+        // The rest of it is another player's.
+        return new BattleFinishMatchResponse
+        {
+            IsValid = verdict.IsValid,
+            VoidReason = verdict.VoidReason,
+            Results = { verdict.Results },
+        };
     }
 
     public override Task<Empty> Complain(ComplaintRequest request, ServerCallContext context)

@@ -13,7 +13,8 @@ public sealed record BattleReplay(
     byte[] picture,
     long lastTick,
     float seconds,
-    IReadOnlyDictionary<int, DivisionLimits?> divisions
+    IReadOnlyDictionary<int, DivisionLimits?> divisions,
+    int? winner = null
 )
 {
     /// <summary>How to start the battle that shows it.</summary>
@@ -23,6 +24,7 @@ public sealed record BattleReplay(
             type = BattleType.Replay,
             replayDurationInTicks = lastTick,
             replayMatchmakeResponse = matchmakeResponse,
+            replayWinner = winner,
             replayDivisionRestrictionsToPlay = divisions,
             showUI = true,
             onLoaded = () => Worlds.currentWorld.GetModule<StatesHistoryModule>()!.AddEvents(events),

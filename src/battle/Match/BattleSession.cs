@@ -5,6 +5,7 @@ using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Orrery.App;
+using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Orrery;
 
@@ -23,9 +24,13 @@ public sealed class BattleSession : IBattleSession
 
     // It answers a ping every 2 seconds.
     static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(6);
-    static readonly TimeSpan retryPause = TimeSpan.FromSeconds(0.5);
+    static readonly TimeSpan retryPause = TimeSpan.FromSeconds(0.5),
+        retryPauseOnceGivenUp = TimeSpan.FromSeconds(5);
+
+    // A server knows a match for an hour.
     static readonly TimeSpan timeForLastWords = TimeSpan.FromSeconds(2),
-        timeForVerdict = TimeSpan.FromMinutes(2);
+        timeForVerdict = TimeSpan.FromMinutes(2),
+        timeForLateVerdict = TimeSpan.FromHours(1);
 
     readonly FrameLoop frame = Engine.current.frame;
     readonly MatchmakeResponse matchmakeResponse;
@@ -63,6 +68,7 @@ public sealed class BattleSession : IBattleSession
     public Uri? uri { get; }
     public bool connectionDied { get; private set; }
     public bool isBroken => isLineBroken && !hasVerdict;
+    public bool isMatchForgotten { get; private set; }
 
     public void Connect()
     {
@@ -95,7 +101,11 @@ public sealed class BattleSession : IBattleSession
             if (quitBattle)
                 return;
             quitBattle = true;
-            lifetime.CancelAfter(finishBattleRequested || connectionDied ? timeForVerdict : timeForLastWords);
+            lifetime.CancelAfter(
+                connectionDied ? timeForLateVerdict
+                : finishBattleRequested ? timeForVerdict
+                : timeForLastWords
+            );
         }
         hasRequests.Release();
     }
@@ -119,22 +129,35 @@ public sealed class BattleSession : IBattleSession
 
     async Task Run(Any firstPing)
     {
-        long lastWord = Stopwatch.GetTimestamp();
+        long counted = Stopwatch.GetTimestamp();
+        var silent = TimeSpan.Zero;
         bool isGivenUp = false;
         try
         {
             while (!await Talk(firstPing, Hear))
             {
+                bool isNew = !isLineBroken;
                 isLineBroken = true;
-                if (!isGivenUp && Stopwatch.GetElapsedTime(lastWord) > LongestBreak())
+                // No try lasts longer than that, but a machine can sleep through one.
+                var tried = Stopwatch.GetElapsedTime(counted);
+                silent += tried < longestSilence ? tried : longestSilence;
+                counted = Stopwatch.GetTimestamp();
+                // Seconds may be left.
+                if (isNew && tried > retryPause)
+                    continue;
+                if (!isGivenUp && silent > LongestBreak())
                 {
                     // The match goes on without this player. How it ends he hears as soon as there is a way again.
                     isGivenUp = true;
                     frame.Post(() => Die("It stays broken."));
-                    lifetime.CancelAfter(timeForVerdict);
+                    lifetime.CancelAfter(timeForLateVerdict);
                 }
-                await Task.Delay(retryPause, lifetime.Token);
+                await Task.Delay(isGivenUp ? retryPauseOnceGivenUp : retryPause, lifetime.Token);
             }
+        }
+        catch (RpcException e) when (e.StatusCode == StatusCode.NotFound && !hasVerdict)
+        {
+            frame.Post(() => TellOfForgottenMatch(e.Message, isGivenUp));
         }
         catch (Exception e) when (e is RpcException or OperationCanceledException)
         {
@@ -148,7 +171,7 @@ public sealed class BattleSession : IBattleSession
 
         void Hear()
         {
-            lastWord = Stopwatch.GetTimestamp();
+            (counted, silent) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
             isLineBroken = false;
         }
     }
@@ -276,6 +299,16 @@ public sealed class BattleSession : IBattleSession
             requests.RemoveRange(0, at + 1);
             written -= at + 1;
         }
+    }
+
+    void TellOfForgottenMatch(string cause, bool isGivenUp)
+    {
+        isMatchForgotten = true;
+        // He has read that he will hear of it.
+        if (isGivenUp || quitBattle)
+            onFinishMatchReceived?.Invoke(new BattleFinishMatchResponse { VoidReason = VoidReason.ServerClosed });
+        else
+            Die(cause);
     }
 
     void Die(string cause)

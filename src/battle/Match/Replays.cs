@@ -7,7 +7,8 @@ namespace Orrery;
 /// <summary>The last matches on this device. With other units or maps an old one would take another course, so it is not shown.</summary>
 public static class Replays
 {
-    const int most = 20;
+    const int most = 20,
+        unknownWinner = -1;
     const string fileStart = "replay_";
 
     static readonly LoamPackSerializer serializer = new();
@@ -25,6 +26,7 @@ public static class Replays
             Write(writer, serializer.Serialize(call));
         Write(writer, replay.divisions);
         writer.Write(replay.seconds);
+        writer.Write(replay.winner ?? unknownWinner);
         var data = Engine.current.data;
         // Their numbers rise, also over those of other servers: they come from the clock.
         data.Write($"{fileStart}{replay.matchmakeResponse.Match.MatchId:d19}", stream.ToArray());
@@ -50,7 +52,9 @@ public static class Replays
             for (int i = 0; i < events.Length; i++)
                 events[i] = serializer.Deserialize(Read(reader));
             var divisions = ReadDivisions(reader);
-            return new BattleReplay(match, events, picture, lastTick, HasMore(reader) ? reader.ReadSingle() : 0f, divisions);
+            float seconds = HasMore(reader) ? reader.ReadSingle() : 0f;
+            int winner = HasMore(reader) ? reader.ReadInt32() : unknownWinner;
+            return new BattleReplay(match, events, picture, lastTick, seconds, divisions, winner == unknownWinner ? null : winner);
         }
         catch (Exception e) when (e is IOException or InvalidProtocolBufferException or PacketException or FormatException or OverflowException)
         {

@@ -24,10 +24,18 @@ public sealed class ReplaysModule : IModuleBase
             TakePicture(),
             world.GetCurrentTick().v,
             world.ReadSharedData<Gameplay.GameTime>().elapsed,
-            new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave)
+            new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave),
+            FindWinner()
         );
         // The disk takes its time, and the picture goes on.
         return Task.Run(() => Replays.Save(replay));
+    }
+
+    static int? FindWinner()
+    {
+        if (!Battle.TryGetWinner(out var winner))
+            return null;
+        return winner.IsAlive() ? (int)winner.Read<PlayerData>().player : 0;
     }
 
     static byte[] TakePicture()

@@ -22,6 +22,9 @@ public interface IBattleSession : IDisposable
     /// <summary>The line is broken, and being laid anew.</summary>
     bool isBroken => false;
 
+    /// <summary>The server has started anew and knows nothing of the match. It counts for nobody.</summary>
+    bool isMatchForgotten => false;
+
     void Connect();
 
     /// <summary>The next packet of the others, in the order in which the server got them.</summary>

@@ -13,6 +13,7 @@ public sealed class KillsDeathsSystem : SystemBase, ISystemFilter
             if (LocationExt.IsInside(LocationExt.GetLocationRect(location.Read<LocationData>().location, float3.zero), in position))
                 Count(in unit, in location);
         Count(in unit, feature.anywhereLocation);
+        PlayerStatisticsUtils.OnUnitLost(in unit);
         if (unit.Has<LastHitter>())
             PlayerStatisticsUtils.OnUnitKill(unit.Read<LastHitter>().player, unit.Read<UnitTypeComponent>().unitType, unit.Read<LastHitter>().unitType);
     }

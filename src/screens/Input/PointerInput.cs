@@ -83,6 +83,9 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     void Press(Pointer pointer)
     {
         stack.RaisePointer(pointer.Position, isDown: true);
+        // Whoever presses has read enough, and would have it lie over what he opens.
+        stack.Find<TipScreen>()?.Hide();
+        rest = float.PositiveInfinity;
         if (!stack.IsTaken(pointer.Position))
             return;
         input.uiTookPress = true;

@@ -20,6 +20,9 @@ public sealed class AnalyticsSystem
 
     static bool hasConsent => Engine.current.preferences.GetInt(CONSENT) == 1;
 
+    /// <summary>Somebody gets what is told here.</summary>
+    public bool isRecording => activeServices.Count > 0;
+
     public void AddService(AnalyticsService service) => services.Add(service);
 
     public void Initialize()

@@ -128,8 +128,8 @@ public sealed class BattleScreens : IBattleScreens
     Task HideAll()
     {
         var gone = new TaskCompletionSource();
-        // A hint may say why, and goes by itself.
-        ScreenStack.current.HideAll(completed: gone.SetResult, except: screen => screen is PopupHintScreen || screen == loader);
+        // A hint may say why, and goes by itself. The notice of a silent server goes when it answers.
+        ScreenStack.current.HideAll(completed: gone.SetResult, except: screen => screen is PopupHintScreen or NoConnectionScreen || screen == loader);
         return gone.Task;
     }
 

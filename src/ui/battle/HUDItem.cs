@@ -11,11 +11,15 @@ static class HUDItem
 
     /// <summary>Moves the middle of a part with its own pixels over a place of the world. Its layout is left alone.</summary>
     /// <param name="offset">In parts of the screen, up as y.</param>
-    public static void Reposition(Part target, float3 sourcePos, Camera gameCamera, float2 offset = default)
+    /// <param name="staysInside">All of it stays in the window.</param>
+    public static void Reposition(Part target, float3 sourcePos, Camera gameCamera, float2 offset = default, bool staysInside = false)
     {
         if (target.Parent is not { } parent)
             return;
-        var place = parent.FromScreen(ToScreen(sourcePos, gameCamera, offset)) - target.Bounds.center;
+        var (at, half) = (ToScreen(sourcePos, gameCamera, offset), target.Size / 2);
+        if (staysInside)
+            at = math.min(math.max(at, half), ScreenStack.current.CanvasSize - half);
+        var place = parent.FromScreen(at) - target.Bounds.center;
         if ((place - target.Shift).lengthSquared >= leastStep)
             target.Shift = place;
     }

@@ -158,6 +158,11 @@ public sealed class CameraView : ScenescriptView
     void ShowHour(float deltaTime)
     {
         var mode = world.ReadSharedData<DayNight>().mode;
+        if (BattleHost.isReplay && world.GetModule<ViewsModule>() is { isTimeStill: true } && IndexOf(mode) >= 0)
+        {
+            JumpTo(mode);
+            return;
+        }
         if (mode == DayNightMode.None)
             targetMode = currentMode;
         else if (IndexOf(mode) >= 0)
@@ -174,6 +179,18 @@ public sealed class CameraView : ScenescriptView
         BattleStage.instance.picture.ShowHour(next.hour, fadeTime);
         if (next.hour is Hour.Night or Hour.Day && Battle.current?.parameters.type != BattleType.MainHub)
             (next.hour == Hour.Night ? nightFalls : dayBreaks).Play();
+    }
+
+    /// <summary>The light that somebody sees who has been there all the time.</summary>
+    void JumpTo(DayNightMode mode)
+    {
+        int index = IndexOf(mode);
+        float seconds = world.ReadSharedData<DayNightTimer>().timer * world.GetFeature<DayNightFeature>()!.Find(mode).duration;
+        bool hasCome = seconds >= postprocessingItems[index].hold;
+        var shown = postprocessingItems[hasCome ? index : (index + postprocessingItems.Length - 1) % postprocessingItems.Length];
+        if (shown.mode != currentMode || fadeTime > 0f)
+            BattleStage.instance.picture.ShowHour(shown.hour);
+        (currentMode, targetMode, fadeTime, holdTime) = (shown.mode, mode, 0f, hasCome ? 0f : seconds);
     }
 
     int IndexOf(DayNightMode mode)

@@ -15,6 +15,10 @@ public sealed class Damage : ActionOnUnits
     public override string GetText(MapData mapData) =>
         $"`{ConditionExt.Number(addValue)}` regular damage + `x{ConditionExt.Number(piercingDamageCoefficient)}` piercing damage, {UnitsText(mapData)}";
 
-    protected override void Apply(in ConditionContext context, in Entity unit) =>
-        UnitUtils.AddDamage(in unit, addValue, sourceUnitType: 0, Entity.Empty, piercingDamageCoefficient, 0f, 0f, isAoeDamage: false);
+    protected override void Apply(in ConditionContext context, in Entity unit)
+    {
+        // If it falls by this, nobody has earned its death.
+        if (UnitUtils.AddDamage(in unit, addValue, sourceUnitType: 0, Entity.Empty, piercingDamageCoefficient, 0f, 0f, isAoeDamage: false) && addValue > 0f)
+            unit.Remove<LastHitter>();
+    }
 }

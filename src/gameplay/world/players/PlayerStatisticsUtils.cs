@@ -33,6 +33,17 @@ public static class PlayerStatisticsUtils
             .kills.Add(ref StateMemory, new PlayerStats.UnitsInteraction { sourceUnitType = killerUnitType, targetUnitType = targetUnitType });
     }
 
+    public static void OnUnitLost(in Entity unit)
+    {
+        var owner = UnitUtils.GetOwner(in unit);
+        if (!Counts(in owner))
+            return;
+        if (unit.Read<UnitTypeComponent>().unitType == UnitType.MainBase)
+            owner.Get<PlayerStats>().hallTakenBy = unit.Has<LastHitter>() ? unit.Read<LastHitter>().unitType : PlayerStats.theSea;
+        else if (!unit.Has<IsBuilding>())
+            owner.Get<PlayerStats>().fightersLost++;
+    }
+
     public static void OnBuildingComplete(in Entity player, int targetUnitType, int sourceUnitType, bool upgrade)
     {
         if (targetUnitType == UnitType.BuildingDestroyed || sourceUnitType == UnitType.BuildingDestroyed || !Counts(in player))

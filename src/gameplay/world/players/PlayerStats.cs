@@ -23,6 +23,14 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
     public int capturedEnemyZones;
     public int capturedNeutralZones;
 
+    /// <summary>Fighters of his that have fallen, whoever took them.</summary>
+    public int fightersLost;
+
+    /// <summary>The type of whoever struck down his hall: 0 while it stands, <see cref="theSea"/> when nobody did.</summary>
+    public int hallTakenBy;
+
+    public const int theSea = -1;
+
     public void OnDispose(ref MemoryAllocator allocator)
     {
         unitsCount.Dispose(ref allocator);
@@ -66,6 +74,8 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
         apmTimer = other.apmTimer;
         capturedEnemyZones = other.capturedEnemyZones;
         capturedNeutralZones = other.capturedNeutralZones;
+        fightersLost = other.fightersLost;
+        hallTakenBy = other.hallTakenBy;
     }
 
     /// <summary>Who did it to whom, by unit type.</summary>

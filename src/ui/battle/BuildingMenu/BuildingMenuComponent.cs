@@ -84,7 +84,7 @@ sealed class BuildingMenuComponent : Part
     public void Follow(Camera gameCamera)
     {
         if (IsShown && building.IsAlive())
-            HUDItem.Reposition(this, building.GetPosition() + building.Read<UnitBounds>().center, gameCamera);
+            HUDItem.Reposition(this, building.GetPosition() + building.Read<UnitBounds>().center, gameCamera, staysInside: true);
     }
 
     /// <summary>After a change of mana, buildings or rules.</summary>

@@ -9,13 +9,15 @@ namespace Orrery.UI;
 /// <summary>Says what an altar gives, and how one gets it, while the pointer rests on it.</summary>
 sealed class BuildingSignComponent : Part
 {
-    // Whoever only passes by reads nothing.
-    const float delay = 0.25f;
+    // Whoever only passes by reads nothing, and nobody reads for longer while there is a fight below.
+    const float delay = 0.25f,
+        longest = 4f;
 
     readonly Label caption = new("", Theme.Heading with { Size = 26, Outline = 5, OutlineColor = Theme.Ink }),
         text = new("", Theme.Body with { Size = 21 }) { MaxWidth = 420 };
     Entity subject;
     float rest;
+    bool hasOrdered;
 
     public BuildingSignComponent()
     {
@@ -32,7 +34,9 @@ sealed class BuildingSignComponent : Part
         var building = Worlds.currentWorld.GetModule<ReachModule>()?.pointedAt ?? Entity.Empty;
         rest = building == subject ? rest + seconds : 0f;
         subject = building;
-        if (!building.IsAlive() || !building.Has<IsFlag>() || rest < delay)
+        // Who has just sent somebody here wants to see the fight, until he has pointed elsewhere.
+        hasOrdered = IsPressing() || (hasOrdered && !building.IsEmpty());
+        if (!building.IsAlive() || !building.Has<IsFlag>() || hasOrdered || rest is < delay or > delay + longest)
         {
             Hide();
             return;
@@ -48,5 +52,14 @@ sealed class BuildingSignComponent : Part
         var at = building.GetPosition();
         bool fits = gameCamera.WorldToViewport(at + new float3(0, 0, height)).y < 0.88f;
         HUDItem.Reposition(this, at + new float3(0, 0, fits ? height : -10f), gameCamera);
+    }
+
+    static bool IsPressing()
+    {
+        var input = Engine.current.input;
+        for (int i = 0; i < InputState.mouseButtons; i++)
+            if (input.PointerHeld(i) || input.PointerUp(i))
+                return true;
+        return false;
     }
 }

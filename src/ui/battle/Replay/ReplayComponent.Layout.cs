@@ -16,7 +16,8 @@ partial class ReplayComponent
         durationText,
         speedText,
         forwardTip,
-        backwardTip;
+        backwardTip,
+        outcome;
     readonly StoredStretch cacheSize;
 
     public ReplayComponent()
@@ -25,6 +26,13 @@ partial class ReplayComponent
         [
             // Whoever presses the battle wants the controls. Above it is the way out.
             new OutsideButton { Margin = new Edges(0, 110, 0, 0), Pressed = () => ShowControls(activeTime) },
+            outcome = new Label(style: Theme.Display with { Size = 90, Outline = 8, OutlineColor = Theme.Ink })
+            {
+                Anchor = Place.Top,
+                Offset = new float2(0, 110),
+                IsHiddenByDefault = true,
+                Transition = Theme.PopupTransition,
+            },
             activityContainer = new Column
             {
                 Anchor = Place.Bottom,
@@ -142,6 +150,7 @@ partial class ReplayComponent
         string text = FightClock(shown);
         if (currentTimeText.Text != text)
             currentTimeText.Text = text;
+        outcome.IsShown = currentTime >= end && winner != null;
         var history = world.GetModule<StatesHistoryModule>()!;
         cacheSize.Set(ShareOf((history.GetOldestState() ?? world.GetResetState())?.tick.v ?? 0), ShareOf(history.GetLatestState()?.tick.v ?? 0));
     }

@@ -38,6 +38,7 @@ public sealed partial class ReplayComponent : Part
         clearRewindCacheTimerBackward;
     int seeking;
     bool hasBegun;
+    int? winner;
     float2 pointer;
 
     static World world => Worlds.currentWorld;
@@ -45,8 +46,16 @@ public sealed partial class ReplayComponent : Part
     float currentTime => math.min(durationTime, (float)world.GetTimeSinceStart());
 
     /// <param name="lastTick">In which the match ended; what came of it still plays.</param>
-    public void SetInfo(Tick lastTick)
+    /// <param name="newWinner">As in <see cref="BattleParameters.replayWinner"/>.</param>
+    public void SetInfo(Tick lastTick, int? newWinner)
     {
+        winner = newWinner;
+        (outcome.Text, outcome.Color) = winner switch
+        {
+            0 => (Texts.ResultDraw, Theme.Bone),
+            1 => (Texts.ResultBlueWon, Theme.Lighter(Theme.Side[1], 0.3f)),
+            _ => (Texts.ResultRedWon, Theme.Lighter(Theme.Side[2], 0.3f)),
+        };
         world.GetModule<NetworkModule>()!.SetReplayMode(true);
         (activityTimer, pointer) = (activeTime, Engine.current.input.mousePosition);
         duration = lastTick + (long)(replayOffsetTime / world.GetTickTime());

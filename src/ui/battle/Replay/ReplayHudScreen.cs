@@ -15,7 +15,7 @@ public sealed class ReplayHudScreen : Screen, IEachFrameLate
         Children = [replayComponent = new ReplayComponent { Width = Length.Fill, Height = Length.Fill }];
     }
 
-    protected override void OnShowBegin() => replayComponent.SetInfo(Battle.current!.parameters.replayDurationInTicks);
+    protected override void OnShowBegin() => replayComponent.SetInfo(Battle.current!.parameters.replayDurationInTicks, Battle.current.parameters.replayWinner);
 
     protected override bool OnBack()
     {

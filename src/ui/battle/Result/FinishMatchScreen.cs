@@ -199,7 +199,8 @@ public sealed partial class FinishMatchScreen : Screen
 
     void ShowNoResult(VoidReason reason)
     {
-        bool isLineLost = Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false };
+        bool isLineLost =
+            reason == VoidReason.None && Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false };
         if (isLineLost && hasEnded)
             matchResult.SetNote(Texts.ResultNoAnswer);
         else if (isLineLost)

@@ -57,6 +57,9 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         rooms.onMatchStarted -= OnMatchStarted;
         rooms.onStartMatchFailed -= OnStartMatchFailed;
         rooms.LeaveLobby();
+        // From his friends a new player goes on with the lessons.
+        if (!Metagame.profile.IsTutorialMapsCompleted())
+            Metagame.profile.SetGameMode(GameMode.Public);
     }
 
     protected override bool OnBack()

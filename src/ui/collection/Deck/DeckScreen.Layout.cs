@@ -87,6 +87,7 @@ public sealed partial class DeckScreen
                         [
                             cardsList = new CardsListComponent
                             {
+                                Modules = [new TutorialListTagComponentModule("collection")],
                                 sides = Theme.Margin,
                                 shown = MarkChosen,
                                 makeCard = static () =>

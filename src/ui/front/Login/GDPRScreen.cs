@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Loam.Analytics;
 
 namespace Orrery.UI;
 
@@ -44,7 +45,7 @@ public sealed class GDPRComponent : Part
         Children =
         [
             new Label(new TextRef("Consent.Title"), Theme.Title) { Align = Place.Center },
-            new Label(new TextRef("Consent.Text"))
+            new Label(Analytics.instance is { isRecording: true } ? Texts.ConsentText : Texts.ConsentTextNone)
             {
                 Width = Length.Fill,
                 Align = Place.Center,

@@ -43,6 +43,9 @@ public sealed partial class MainScreen
             return false;
         }
         Analytics.AddEvent("start_tutorial_loading");
+        // He has asked for something else, and reads it while the battle loads.
+        if (profile.gameMode.Value == GameMode.Arcade)
+            PopupHintScreen.Show(Texts.ModeLessonsFirst);
         Battle.CreateAndLoad(
             BattleParameters.Default with
             {

@@ -40,9 +40,6 @@ public sealed partial class MainScreen : Screen
         var profile = Metagame.profile;
         if (profile.gameMode.Value == GameMode.Default && Rating() < ProfileConfig.instance.ratingToUnlockRankedMode)
             profile.SetGameMode(GameMode.Public);
-        // Home from his friends, a new player goes on with the lessons.
-        if (profile.gameMode.Value == GameMode.Private && !profile.IsTutorialMapsCompleted() && Metagame.privateRoomCode == null)
-            profile.SetGameMode(GameMode.Public);
         justOpenedTheGame = false;
     }
 

@@ -39,7 +39,9 @@ sealed class ReplayItemComponent : Button
                 MaxWidth = 430,
             },
         map = new("", Theme.Note),
-        length = new("", Theme.Value);
+        length = new("", Theme.Value),
+        outcome = new("", Theme.Value);
+    readonly Row outcomePill;
     BattleReplay? replay;
 
     public ReplayItemComponent(Action<BattleReplay> play)
@@ -89,6 +91,15 @@ sealed class ReplayItemComponent : Button
                 Padding = new Edges(18, 6),
                 Children = [length],
             },
+            outcomePill = new Row
+            {
+                IsFloating = true,
+                Anchor = Place.TopLeft,
+                Offset = new float2(30, 30),
+                Background = Theme.Pill,
+                Padding = new Edges(18, 6),
+                Children = [outcome],
+            },
         ];
     }
 
@@ -105,6 +116,11 @@ sealed class ReplayItemComponent : Button
         name.Text = second?.Profile.Name ?? match.BotName;
         map.Text = FeaturesLocator.Get<MapsFeature>().GetMapDataById(match.MapId) is { } data ? new TextRef($"Map.{data.name}") { fallback = data.name } : "";
         length.Text = TimeText.Clock(replay.seconds > 0 ? MathF.Floor(replay.seconds) : replay.lastTick * secondsOfTick);
+        outcomePill.IsShown = replay.winner != null;
+        (outcome.Text, outcome.Color) =
+            replay.winner == 0 ? (Texts.ResultDraw, Theme.Bone)
+            : replay.winner == (int)first.Slot ? (Texts.ResultVictory, Theme.Amber)
+            : (Texts.ResultDefeat, Theme.Tide);
         picture.Picture = replay.picture.Length > 0 ? Engine.current.painting.Decode(replay.picture)[0].Picture : null;
     }
 }

@@ -1,14 +1,13 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
 /// <summary>
-/// The server is silent. A match goes on with a sign in the corner; elsewhere nothing can be done until it answers again,
+/// The server is silent. A battle goes on with a sign in the corner; elsewhere nothing can be done until it answers again,
 /// which also closes this.
 /// </summary>
-public sealed class NoConnectionScreen : Screen
+public sealed class NoConnectionScreen : Screen, IEachFrame
 {
     readonly Part fullScreenOverlay,
         cornerOverlay;
@@ -64,9 +63,12 @@ public sealed class NoConnectionScreen : Screen
         ];
     }
 
-    protected override void OnShowBegin()
+    protected override void OnShowBegin() => OnFrame(0);
+
+    // It stays when the battle is over, or the main screen would look healthy.
+    public void OnFrame(float seconds)
     {
-        bool isInMatch = Battle.current is { state: Battle.State.Loading or Battle.State.Loaded, parameters.type: BattleType.Matchmaking };
-        (isInMatch ? cornerOverlay : fullScreenOverlay).Show();
+        bool isInBattle = RootScreen.IsFighting;
+        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle, !isInBattle);
     }
 }
