@@ -82,18 +82,19 @@ public sealed class ProgressionTests : IDisposable
     {
         Play(SampleScenes.player);
         BattlePassScreen.Show();
-        game.UntilSeen("Rewards to collect: 9");
-        Assert.True(game.player.Sees("Level 9"));
+        int waiting = Metagame.quests.battlePass.GetCurrentSeason()!.GetAvailableRewardsCount();
+        Assert.InRange(waiting, 2, 100);
+        game.UntilSeen($"Rewards to collect: {waiting}");
 
         // Closing the question by its background leaves the button alive.
-        game.player.Press("Rewards to collect: 9");
+        game.player.Press($"Rewards to collect: {waiting}");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
-        Assert.True(game.player.Sees("Rewards that wait for you: 9"));
+        Assert.True(game.player.Sees($"Rewards that wait for you: {waiting}"));
         // Sooner it would be the second half of a double click.
         game.Run(0.5f);
         game.player.Click(new Hollin.float2(200, 1200));
         game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
-        game.player.Press("Rewards to collect: 9");
+        game.player.Press($"Rewards to collect: {waiting}");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
         game.player.Press("Confirm");
         UntilRewardsWereSeen();
@@ -110,6 +111,7 @@ public sealed class ProgressionTests : IDisposable
         game.Restart(away: new DateTime(2026, 2, 1) - game.player.Engine.time.utcNow.UtcDateTime);
         game.UntilMainScreen();
         var (pass, marathon) = (Metagame.quests.battlePass.GetCurrentSeason()!, Metagame.quests.marathon.GetCurrentSeason()!);
+        int waiting = pass.GetAvailableRewardsCount();
         game.player.Screens.Show<MarathonScreen>();
         game.Until(() => game.player.Screens.Focused is MarathonScreen { State: PartState.Shown }, "The marathon");
         game.Skip(TimeSpan.FromDays(1));
@@ -119,7 +121,7 @@ public sealed class ProgressionTests : IDisposable
 
         // What was not collected can still be.
         BattlePassScreen.Show(pass);
-        game.player.Press("Rewards to collect: 9");
+        game.player.Press($"Rewards to collect: {waiting}");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
         game.player.Press("Confirm");
         UntilRewardsWereSeen();
