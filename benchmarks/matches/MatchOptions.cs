@@ -1,3 +1,4 @@
+using Orrery.Benchmarks.Plans;
 using Orrery.Gameplay;
 
 namespace Orrery.Benchmarks.Matches;
@@ -88,8 +89,8 @@ sealed record MatchOptions
                     break;
                 case "--plan":
                     options.plan = One();
-                    if (!Plan.ideas.Contains(options.plan))
-                        throw new FormatException($"There is no plan \"{options.plan}\". Known: {string.Join(", ", Plan.ideas)}.");
+                    if (!Plan.ideas.ContainsKey(options.plan))
+                        throw new FormatException($"There is no plan \"{options.plan}\". Known: {string.Join(", ", Plan.ideas.Keys)}.");
                     break;
                 case "--census" when values.Length == 0:
                     (options.isCounted, options.hasExtras, options.map) = (true, true, "all");
@@ -124,15 +125,14 @@ sealed record MatchOptions
     /// <summary>The side that plays otherwise; 0 when both play alike.</summary>
     public int OddSide(int seed) => without == null && plan == null && raised == null ? 0 : 2 - seed % 2;
 
-    /// <summary>The arguments with which a worker plays these matches.</summary>
-    public string[] ForWorker(int first, int count) =>
+    /// <summary>Each match by itself.</summary>
+    public IEnumerable<MatchOptions> Matches() => Enumerable.Range(seed, count).Select(one => this with { seed = one });
+
+    /// <summary>Those that a worker needs for the match of this seed.</summary>
+    public string[] ToArguments() =>
         [
-            "matches",
-            "--worker",
             "--seed",
-            $"{first}",
-            "--count",
-            $"{count}",
+            $"{seed}",
             "--map",
             map,
             "--rewind",

@@ -1,6 +1,4 @@
-using System.Diagnostics;
 using System.Globalization;
-using System.Text.Json;
 
 namespace Orrery.Benchmarks.Matches;
 
@@ -9,8 +7,6 @@ using Console = System.Console;
 /// <summary>Plays seeded matches between bots. Fails when one throws, has no result, or ends differently when its ticks are simulated again.</summary>
 static class MatchesCommand
 {
-    const string reportMark = "report ";
-
     public static int Run(string[] args)
     {
         MatchOptions options;
@@ -23,78 +19,23 @@ static class MatchesCommand
             Console.Error.WriteLine(e.Message);
             return 2;
         }
-        if (!options.isWorker)
-            return Summarize(PlaySideBySide(options), options);
-        // The other processors have workers of their own.
-        Hollin.Weft.threads = 1;
-        for (int i = 0; i < options.count; i++)
-            Console.WriteLine(reportMark + JsonSerializer.Serialize(Play(options, options.seed + i)));
-        return 0;
+        if (options.isWorker)
+        {
+            MatchWorkers.Serve(Play);
+            return 0;
+        }
+        return Summarize([.. MatchWorkers.Play([.. options.Matches()], Console.WriteLine)], options);
     }
 
-    static MatchReport Play(MatchOptions options, int seed)
+    static MatchReport Play(MatchOptions options)
     {
-        var report = new MatchRun(options, seed).Play();
+        var report = new MatchRun(options, options.seed).Play();
         if (options.rewind == 0 || report.faults.Count > 0)
             return report;
-        var straight = new MatchRun(options with { rewind = 0 }, seed).Play();
+        var straight = new MatchRun(options with { rewind = 0 }, options.seed).Play();
         if (straight.hash != report.hash || straight.faults.Count > 0)
             report.faults.Add($"Played straight, the match ends with #{straight.hash:x8} after {straight.minutes:0.0} min.");
         return report;
-    }
-
-    /// <summary>A process has one battle at a time, so each worker is one; it takes the next match when it has ended one.</summary>
-    public static List<MatchReport> PlaySideBySide(MatchOptions options, bool isQuiet = false)
-    {
-        var reports = new List<MatchReport>();
-        int next = 0;
-        var workers = Enumerable
-            .Range(0, Math.Min(options.processes, options.count))
-            .Select(_ =>
-                Task.Run(() =>
-                {
-                    // Several at a time: the first match of a process is slow.
-                    int most = Math.Max(1, options.count / (options.processes * 3));
-                    while (Interlocked.Add(ref next, most) - most is var first && first < options.count)
-                        foreach (var report in PlayInWorker(options, options.seed + first, Math.Min(most, options.count - first)))
-                            lock (reports)
-                            {
-                                reports.Add(report);
-                                if (!isQuiet)
-                                    Console.WriteLine(report);
-                            }
-                })
-            )
-            .ToArray();
-        Task.WaitAll(workers);
-        return reports;
-    }
-
-    static IEnumerable<MatchReport> PlayInWorker(MatchOptions options, int first, int count)
-    {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, options.ForWorker(first, count))
-        {
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-        };
-        // PERF: 4.2 s in place of 7 s of processor time for a match. Counting calls in slow code costs more than what it teaches the compiler.
-        start.Environment["DOTNET_TieredPGO"] = "0";
-        start.Environment["DOTNET_TC_CallCountingDelayMs"] = "0";
-        start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
-        using var worker = Process.Start(start)!;
-        worker.ErrorDataReceived += static (_, _) => { };
-        worker.BeginErrorReadLine();
-        int reported = 0;
-        while (worker.StandardOutput.ReadLine() is { } line)
-        {
-            if (!line.StartsWith(reportMark, StringComparison.Ordinal))
-                continue;
-            reported++;
-            yield return JsonSerializer.Deserialize<MatchReport>(line[reportMark.Length..])!;
-        }
-        worker.WaitForExit();
-        for (; reported < count; reported++)
-            yield return new MatchReport { seed = first + reported, faults = { $"The process ended with code {worker.ExitCode}." } };
     }
 
     /// <summary>Whether matches are won by fighting, and not by the clock.</summary>

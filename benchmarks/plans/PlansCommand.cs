@@ -26,22 +26,20 @@ static class PlansCommand
             Console.Error.WriteLine(e.Message);
             return 2;
         }
+        var against = args.Contains("--bots") ? options.bots : bots;
+        string[] ideas = options.plan != null ? [options.plan] : [.. Plan.ideas.Keys];
         bool hasFault = false;
         foreach (string map in args.Contains("--map") ? [options.map] : maps)
         {
-            Console.WriteLine($"\n{map, -10}{string.Concat((args.Contains("--bots") ? options.bots : bots).Select(static bot => $"{bot, 10}"))}");
-            foreach (string idea in options.plan != null ? [options.plan] : Plan.ideas)
-            {
-                Console.Write($"{idea, -10}");
-                foreach (var bot in args.Contains("--bots") ? options.bots : bots)
-                {
-                    var one = options with { map = map, plan = idea, bots = [bot, bot] };
-                    var reports = MatchesCommand.PlaySideBySide(one, isQuiet: true);
-                    hasFault |= reports.Any(static report => report.faults.Count > 0);
-                    Console.Write($"{100 * reports.Count(report => report.winner == one.OddSide(report.seed)) / reports.Count, 8} %");
-                }
-                Console.WriteLine();
-            }
+            Console.WriteLine($"\n{map, -10}{string.Concat(against.Select(static bot => $"{bot, 10}"))}");
+            // All at once: who waited for the last match of each figure would wait half of the time.
+            var matches = from idea in ideas from bot in against from one in (options with { map = map, plan = idea, bots = [bot, bot] }).Matches() select one;
+            var reports = MatchWorkers.Play([.. matches]);
+            hasFault |= reports.Any(static report => report.faults.Count > 0);
+            foreach (var (idea, row) in ideas.Zip(reports.Chunk(options.count * against.Length)))
+                Console.WriteLine(
+                    $"{idea, -10}{string.Concat(row.Chunk(options.count).Select(matches => $"{100 * matches.Count(report => report.winner == (options with { plan = idea }).OddSide(report.seed)) / options.count, 8} %"))}"
+                );
         }
         return hasFault ? 1 : 0;
     }

@@ -1,0 +1,18 @@
+using Hollin;
+using Orrery.Gameplay;
+
+namespace Orrery.Benchmarks.Plans;
+
+/// <summary>Seldom a card, now and then everybody to the other hall, and no building: the easy bot is made for such players.</summary>
+sealed class Beginner : Plan
+{
+    protected override void TakeStep()
+    {
+        int betweenCards = 14 + seed / 2 % 3 * 5,
+            betweenAttacks = 40 + seed / 2 % 5 * 20;
+        if (steps % betweenCards == 0)
+            Call(deck[steps / betweenCards % 6], home + math.normalize(there - home) * 12f);
+        if (steps % betweenAttacks == betweenAttacks - 1)
+            SendAll(there);
+    }
+}

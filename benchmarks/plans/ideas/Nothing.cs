@@ -1,0 +1,7 @@
+namespace Orrery.Benchmarks.Plans;
+
+/// <summary>Looks on.</summary>
+sealed class Nothing : Plan
+{
+    protected override void TakeStep() { }
+}
