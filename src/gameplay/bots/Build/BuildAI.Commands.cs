@@ -3,8 +3,6 @@ namespace Orrery.Gameplay;
 // What the bot orders. The commands act in the next tick, like those of people, and may be refused by then.
 public sealed partial class BuildAI
 {
-    const float spawnDistance = 10f;
-
     readonly List<Entity> factories = [];
 
     /// <summary>Plays the planned card. True when a factory could take it, even if the bot then keeps its mana.</summary>
@@ -20,14 +18,13 @@ public sealed partial class BuildAI
             return false;
         if (!buildUnitProbability)
             return true;
-        var factory = Draw(factories);
         container.inputFeature.CreateUnit_RPC(
             player,
             new PlayerActionCreateUnit
             {
                 unitType = planned,
                 unitSlotId = card.slotId,
-                position = ChooseTarget(in factory),
+                position = container.movementAI.gatheringPlace,
             }
         );
         return true;
@@ -96,17 +93,6 @@ public sealed partial class BuildAI
     }
 
     bool CanMake(UnitType building, UnitType unit) => unitSpawnerInfo.TryGetValue(unit, out var makers) && makers.Contains(building);
-
-    /// <summary>Towards the nearest danger, else towards the middle of the map.</summary>
-    float3 ChooseTarget(in Entity factory)
-    {
-        var position = factory.GetPosition();
-        var danger = container.tacticAI.GetNearestArea(position);
-        if (danger.isActive == 0)
-            return position - math.normalize(position) * spawnDistance;
-        var target = container.world.GetRandomInSphere(danger.center, danger.radius);
-        return new float3(target.x, position.y, target.z);
-    }
 
     /// <summary>Orders the next step to a building that makes the planned unit.</summary>
     bool BuildProductionBuildings()

@@ -18,5 +18,8 @@ public struct BuildAIState : IStructComponent
     /// <summary>What it saves and builds for; none when it has no plan.</summary>
     public UnitType plannedUnitToBuild;
     public bool isPeacefulTime;
+
+    /// <summary>All saved mana goes into one sortie.</summary>
+    public bool isSortie;
     public float plannedDefensePointCooldown;
 }

@@ -33,11 +33,6 @@ public sealed partial class MovementAI
             if (task.reassignTimer > 0f)
                 task.reassignTimer -= deltaTime;
         }
-        if (isFacingArmy)
-        {
-            FaceArmy();
-            return;
-        }
         foreach (var point in ranked)
             if ((container.strategyAI.isPressing || !IsEnemyMainBase(in point.entity)) && !AssignUnitsForPoint(in point))
                 return;

@@ -14,6 +14,9 @@ public sealed partial class MovementAI : SubContainer
     public MovementAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
 
+    /// <inheritdoc cref="MovementAIState.isBesieged"/>
+    public bool isBesieged => player.Read<MovementAIState>().isBesieged;
+
     public override void MindTick(float deltaTime)
     {
         UpdateReceiveDamageTimer(deltaTime);
@@ -24,8 +27,13 @@ public sealed partial class MovementAI : SubContainer
             CollectEnemyUnits();
         CollectIntruder();
         CollectDropBoxes();
-        WeighFoe();
         PlanSiege(deltaTime);
+        if (container.keepsTogether)
+        {
+            CommandArmy();
+            UpdateMoveOrders(deltaTime);
+            return;
+        }
         SetUnitOrders(deltaTime);
         ReassignUnitsToAttack();
         GatherOthers();

@@ -11,6 +11,12 @@ public struct MovementAIState : IStructComponent
     /// <summary>Seconds in which all who march to an enemy's main base go on without waiting for each other.</summary>
     public float stormTime;
 
+    /// <summary>Where fighters wait for each other, and new ones go.</summary>
+    public float3 gatheringPlace;
+
+    /// <summary>Enemies stand before the bot's main base, and are too strong for those who are there.</summary>
+    public bool isBesieged;
+
     /// <summary>Something that units may be sent to.</summary>
     public struct Point
     {

@@ -11,6 +11,9 @@ public sealed class StrategyAI : SubContainer
     // Of an army that nobody disturbs.
     const float finishSeconds = 8f;
 
+    /// <summary>So long nobody seen means nobody there.</summary>
+    const float longestTrust = 40f;
+
     /// <summary>Without any means for so long the bot gives up.</summary>
     const float longestDespair = 20f;
 
@@ -69,56 +72,58 @@ public sealed class StrategyAI : SubContainer
 
     bool TryToApplyUnits()
     {
-        float strongest = FindStrongestOther();
+        var others = container.tacticAI.knownArmy;
         NoteEnemy();
-        int towers = CountTowers();
-        var (own, others) = CountAttackers();
+        int towers = CountTowers(),
+            own = CountFighters(),
+            enemies = container.tacticAI.countKnown;
         if (container.maxUnitsCount >= 1 && own >= container.maxUnitsCount)
             return false;
         var power = player.Read<PlayerPowerStats>();
-        if (NeedsAttackers(power.damageAttack, strongest))
+        if (NeedsAttackers(power.army, others.army))
         {
             state.needMorePrimary = NeedMore.AttackUnits;
             return true;
         }
-        bool isOutnumbered = container.buildingsDefense.Length > 0 && others - towers >= container.minUnitsCountToBuildDefense + own;
-        if (!isOutnumbered && (own <= container.minUnitsCountToBuildDefense || !NeedsDefense(power.damageDefense * container.defenseToAttackFactor, strongest)))
+        bool isOutnumbered = container.buildingsDefense.Length > 0 && enemies - towers >= container.minUnitsCountToBuildDefense + own;
+        if (
+            !isOutnumbered
+            && (own <= container.minUnitsCountToBuildDefense || !NeedsDefense(power.damageDefense * container.defenseToAttackFactor, others.damagePerSecond))
+        )
             return false;
         state.needMorePrimary = NeedMore.DefenseUnits;
         state.primaryParameter = state.lastVisibleEnemyPosition;
         return true;
     }
 
-    bool NeedsAttackers(float own, float strongest)
+    bool NeedsAttackers(float own, float others)
     {
         var world = container.world;
         return world.GetRandomValue() <= 0.2f
             || own <= 0f
             || container.buildAI.isRich
-            || (own < strongest && strongest * world.GetRandomValue() >= own)
+            || (own < others && others * world.GetRandomValue() >= own)
             || container.movementAI.HasAnyEmergencyPoint();
     }
 
-    bool NeedsDefense(float defense, float strongest)
+    bool NeedsDefense(float defense, float others)
     {
         var world = container.world;
-        return world.GetRandomValue() <= 0.01f || (defense < strongest && strongest * world.GetRandomValue() >= defense);
+        return world.GetRandomValue() <= 0.01f || (defense < others && others * world.GetRandomValue() >= defense);
     }
 
     /// <summary>Who has won a fight, or meets somebody without an army, goes on to the end.</summary>
     void WeighArmies(float deltaTime)
     {
-        float own = 0f,
-            others = 0f;
+        float own = 0f;
         var battle = container.world.GetState<OrreryState>();
         foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
             if (PlayerUtils.GetTeam(entry.value) == container.team)
                 own += entry.value.Read<PlayerPowerStats>().army;
-            else if (entry.value.Has<IsActive>() && !entry.value.Has<IsPlayerNeutral>())
-                others = math.max(others, entry.value.Read<PlayerPowerStats>().army);
+        float others = EstimateOthers(own);
         state.patience = state.isPressing ? 0f : state.patience + deltaTime;
         float damage = player.Read<PlayerPowerStats>().damagePerSecond,
-            weakest = FindWeakestOtherHall();
+            weakest = container.tacticAI.weakestHall;
         float needed =
             weakest < damage * finishSeconds ? container.yieldFactor
             : state.isPressing ? container.holdFactor
@@ -134,33 +139,16 @@ public sealed class StrategyAI : SubContainer
         state.hasBrokenOff = wasPressing && !state.isPressing;
     }
 
+    /// <summary>Whoever hasn't been seen for a while has an army like the bot's own, as far as it can know.</summary>
+    float EstimateOthers(float own)
+    {
+        float known = container.tacticAI.knownArmy.army,
+            doubt = math.min(1f, container.tacticAI.timeSinceContact / longestTrust);
+        return math.max(known, own * doubt);
+    }
+
     /// <summary>When both have lost nearly all, a handful is an army.</summary>
-    bool IsSquad()
-    {
-        var (own, others) = CountAttackers();
-        return own >= math.min(container.minSquadCount, others + 1);
-    }
-
-    /// <summary>The health of the other hall that would fall first.</summary>
-    float FindWeakestOtherHall()
-    {
-        float least = float.MaxValue;
-        foreach (var building in bots.activeBuildings)
-            if (building.Read<UnitTypeComponent>().unitType == UnitType.MainBase && !IsFriend(in building) && !UnitUtils.IsNeutralOrEmpty(in building))
-                least = math.min(least, UnitUtils.GetHealth(in building));
-        return least;
-    }
-
-    // Allies count too.
-    float FindStrongestOther()
-    {
-        float strongest = 0f;
-        var battle = container.world.GetState<OrreryState>();
-        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
-            if (entry.value != player && entry.value.Has<IsActive>())
-                strongest = math.max(strongest, entry.value.Read<PlayerPowerStats>().damageAttack);
-        return strongest;
-    }
+    bool IsSquad() => CountFighters() >= math.min(container.minSquadCount, container.tacticAI.countKnown + 1);
 
     /// <summary>The one that has come nearest to the main base.</summary>
     void NoteEnemy()
@@ -186,16 +174,13 @@ public sealed class StrategyAI : SubContainer
         return count;
     }
 
-    public (int own, int others) CountAttackers()
+    public int CountFighters()
     {
-        int own = 0,
-            others = 0;
+        int count = 0;
         foreach (var unit in bots.attackUnits)
             if (IsFriend(in unit))
-                own++;
-            else
-                others++;
-        return (own, others);
+                count++;
+        return count;
     }
 
     /// <summary>Looks for the place nearest to the main base that can become a mine.</summary>
@@ -258,16 +243,10 @@ public sealed class StrategyAI : SubContainer
         return container.buildAI.CanAffordAnyCard();
     }
 
+    /// <summary>A hall that the bot has not seen stands as it was built.</summary>
     bool IsHallTheWeaker()
     {
         float own = UnitUtils.GetHealth(container.playerBase);
-        var battle = container.world.GetState<OrreryState>();
-        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
-        {
-            var hall = entry.value.Read<PlayerMainBase>().entity;
-            if (hall.IsAlive() && !IsFriend(in hall) && UnitUtils.GetHealth(in hall) > own)
-                return true;
-        }
-        return false;
+        return own < math.min(container.tacticAI.weakestHall, UnitUtils.GetMaxHealth(container.playerBase));
     }
 }

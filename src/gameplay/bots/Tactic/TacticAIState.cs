@@ -1,27 +1,37 @@
 namespace Orrery.Gameplay;
 
-public struct TacticAIState : IStructComponent
-{
-    public StackArray20<Area> areas;
+// Inside the namespace, so that List is the one of the state's memory.
+using Loam.ECS.Collections.LowLevel;
 
-    /// <summary>Dangerous ground around an enemy.</summary>
+public struct TacticAIState : IComponentDisposable<TacticAIState>
+{
+    /// <summary>One for each armed enemy that was seen.</summary>
+    public List<Area> areas;
+
+    public void OnDispose(ref MemoryAllocator allocator) => areas.Dispose(ref allocator);
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in TacticAIState other) => areas.ReplaceWith(ref allocator, in other.areas);
+
+    public void CopyFrom(ref MemoryAllocator allocator, in TacticAIState other) => areas.CopyFrom(ref allocator, in other.areas);
+
+    /// <summary>Dangerous ground around an enemy, as it was when he was last seen.</summary>
     public struct Area
     {
         public Entity unit;
-
-        /// <summary>1 while the place is taken.</summary>
-        public byte isActive;
-        public int index;
         public float3 center;
         public float radius;
 
-        /// <summary>In a second, by all enemies who reach the middle.</summary>
-        public float damage;
+        /// <summary>Of all enemies who reached the middle.</summary>
+        public TacticAI.DamageAndHealth strengthAround;
 
-        /// <summary>Of the same enemies.</summary>
-        public float healthSum;
+        /// <summary>His own.</summary>
+        public TacticAI.DamageAndHealth strength;
 
-        /// <summary>Seconds until the area is forgotten.</summary>
-        public float cooldown;
+        /// <summary>He walks, so he may be elsewhere by now.</summary>
+        public bool isFighter;
+        public UnitType type;
+
+        /// <summary>Seconds since he was seen there.</summary>
+        public float age;
     }
 }
