@@ -11,7 +11,8 @@ public sealed class ExpeditionFailureScreen : ExpeditionResultScreen
     const float rise = 260,
         seconds = 4;
 
-    readonly Part wave;
+    readonly Part wave,
+        consolation;
 
     public ExpeditionFailureScreen()
         : this(
@@ -21,20 +22,17 @@ public sealed class ExpeditionFailureScreen : ExpeditionResultScreen
                 Height = Length.Fill,
                 IsLayer = true,
                 Background = ResultPainting.Wave,
-            }
+            },
+            new Label(Texts.ExpeditionsFailureText, Theme.Heading with { Size = 34 }) { Anchor = Place.Bottom, Offset = new float2(0, -64) }
         ) { }
 
-    ExpeditionFailureScreen(Part wave)
-        : base(
-            Hour.Night,
-            ResultPainting.Failure,
-            Texts.ExpeditionsFailure,
-            wave,
-            new Label(Texts.ExpeditionsFailureText, Theme.Heading with { Size = 34 }) { Anchor = Place.Bottom, Offset = new float2(0, -64) }
-        ) => this.wave = wave;
+    ExpeditionFailureScreen(Part wave, Part consolation)
+        : base(Hour.Night, ResultPainting.Failure, Texts.ExpeditionsFailure, wave, consolation) => (this.wave, this.consolation) = (wave, consolation);
 
     public static void Show(IReadOnlyList<UnitStatusData> unitStatuses, Expedition expedition) =>
-        ScreenStack.current.Show<ExpeditionFailureScreen>(screen => screen.SetTeam(unitStatuses, expedition, "lost", 1300, 250));
+        ScreenStack.current.Show<ExpeditionFailureScreen>(screen =>
+            screen.consolation.IsShown = screen.SetTeam(unitStatuses, expedition, "lost", 1300, 250, Texts.ExpeditionsNobodyEmpty)
+        );
 
     protected override void OnShowBegin()
     {

@@ -79,9 +79,7 @@ partial class ExpeditionProcessScreen
         sky.Background = new Look(new WayPainting(place.locationBG, place.sun).Paint);
         await processBackground.SetInfo(place.bgLayers);
         await processForeground.SetInfo(place.fgLayers);
-        await unitRenderer.Load([
-            .. unitStatuses.Values.Select(unit => CardPictures.ModelOf(unit.unitId, inventory.GetCard(unit.cardId)?.GetSkinId() ?? 0)).OfType<string>(),
-        ]);
+        await unitRenderer.Load([.. unitStatuses.Values.Select(static unit => CardPictures.ModelOf(unit.unitId, unit.skin)).OfType<string>()]);
     }
 
     // A failed call leaves a button that tries again.

@@ -7,7 +7,8 @@ namespace Orrery.UI;
 
 /// <param name="unitId">Of the card's unit.</param>
 /// <param name="status">What has become of it.</param>
-public readonly record struct UnitStatusData(int unitId, string cardId, UnitInExpedition.Types.UnitInExpeditionStatus status);
+/// <param name="skin">As it left: who is lost is no longer among the cards.</param>
+public readonly record struct UnitStatusData(int unitId, string cardId, UnitInExpedition.Types.UnitInExpeditionStatus status, int skin = 0);
 
 /// <summary>The team on its way. When the time is over, the server says how it went.</summary>
 public sealed partial class ExpeditionProcessScreen : Screen
@@ -33,7 +34,7 @@ public sealed partial class ExpeditionProcessScreen : Screen
         unitStatuses.Clear();
         foreach (string id in cardIds)
             if (inventory.GetCard(id) is { } card)
-                unitStatuses[id] = new UnitStatusData(card.data.UnitId, id, UnitInExpedition.Types.UnitInExpeditionStatus.Alive);
+                unitStatuses[id] = new UnitStatusData(card.data.UnitId, id, UnitInExpedition.Types.UnitInExpeditionStatus.Alive, card.GetSkinId());
     }
 
     protected override void OnShowBegin()

@@ -2,18 +2,30 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
+using Orrery.App;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Alive = Cindermoor.Interop.UnitInExpedition.Types.UnitInExpeditionStatus;
 
 namespace Orrery.UI;
 
-/// <summary>The team is back on its sandbank. Hats lie for those who are not.</summary>
+/// <summary>The team is back on its sandbank. Who is not is named, and his hat lies there.</summary>
 public abstract class ExpeditionResultScreen : Screen
 {
-    static readonly string[] hats = ["things/hat-fiddler", "things/hat-needler"];
-
     readonly ScreenHeader header = new();
     readonly Part stage = new() { Width = Length.Fill, Height = Length.Fill };
+    readonly Label title,
+        lost =
+            new(style: Theme.Heading with { Size = 34 })
+            {
+                MaxWidth = 1500,
+                MaxLines = 2,
+                SmallestScale = 0.7f,
+                Align = Place.Center,
+                IsBalanced = true,
+            };
+    readonly Part lostPill;
+    readonly Label alone = new(style: Theme.Heading with { Size = 34, Outline = 6, OutlineColor = Theme.Ink.WithAlpha(0.7f) }) { IsHiddenByDefault = true };
     TextRef? name;
 
     private protected ExpeditionResultScreen(Hour hour, Look light, TextRef title, params Part[] others)
@@ -30,10 +42,24 @@ public abstract class ExpeditionResultScreen : Screen
                 Background = light,
             },
             stage,
-            new Label(title, Theme.Display with { Size = 92, Outline = 8, OutlineColor = Theme.Ink.WithAlpha(0.6f) })
+            new Column
             {
                 Anchor = Place.Top,
                 Offset = new float2(0, 150),
+                Align = Place.Top,
+                Gap = 14,
+                Children =
+                [
+                    this.title = new Label(title, Theme.Display with { Size = 92, Outline = 8, OutlineColor = Theme.Ink.WithAlpha(0.6f) }),
+                    lostPill = new Row
+                    {
+                        Background = Theme.Pill,
+                        Padding = new Edges(34, 10),
+                        IsHiddenByDefault = true,
+                        Children = [lost],
+                    },
+                    alone,
+                ],
             },
             .. others,
             new Column
@@ -45,20 +71,25 @@ public abstract class ExpeditionResultScreen : Screen
         ];
     }
 
-    private protected void SetTeam(IEnumerable<UnitStatusData> team, Expedition expedition, string place, float width, float top)
+    /// <param name="boat">What is said when nobody has come back with it.</param>
+    /// <returns>False in that case.</returns>
+    private protected bool SetTeam(IReadOnlyCollection<UnitStatusData> team, Expedition expedition, string place, float width, float top, TextRef boat)
     {
-        string[] models =
-        [
-            .. team.Select(
-                    static (unit, i) =>
-                        unit.status == Alive.Dead
-                            ? hats[i % hats.Length]
-                            : CardPictures.ModelOf(unit.unitId, Metagame.inventory.GetCard(unit.cardId)?.GetSkinId() ?? 0)
-                )
-                .OfType<string>(),
-        ];
-        stage.Add(new GroupView($"look/groups/{place}", width, Theme.Side[1], models) { Anchor = Place.Top, Offset = new float2(0, top) });
+        stage.Add(
+            new GroupView($"look/groups/{place}", width, Theme.Side[1], [.. team.Select(ModelOf).OfType<string>()])
+            {
+                Anchor = Place.Top,
+                Offset = new float2(0, top),
+            }
+        );
         name = Metagame.expeditions.GetExpeditionName(expedition.IdConfig);
+        string[] gone = [.. team.Where(static unit => unit.status == Alive.Dead).Select(NameOf)];
+        lostPill.IsShown = gone.Length > 0;
+        lost.Text = Texts.ExpeditionsLost.With(string.Join(", ", gone));
+        if (gone.Length < team.Count)
+            return true;
+        (title.Text, alone.Text, alone.IsShown) = (Texts.ExpeditionsNobody, boat, true);
+        return false;
     }
 
     protected override void OnShowBegin()
@@ -68,4 +99,17 @@ public abstract class ExpeditionResultScreen : Screen
     }
 
     protected override void OnShowEnd() => ScreenStack.current.Hide<ExpeditionProcessScreen>(immediately: true);
+
+    static string? ModelOf(UnitStatusData unit) =>
+        CardPictures.ModelOf(unit.unitId, unit.skin) is { } model && unit.status == Alive.Dead ? HatOf(model) : CardPictures.ModelOf(unit.unitId, unit.skin);
+
+    /// <summary>Each figure has left one.</summary>
+    public static string HatOf(string model) => $"things/hat-{Path.GetFileName(model)}";
+
+    static string NameOf(UnitStatusData unit)
+    {
+        var rarity = ServerConfigs.units?.Units.FirstOrDefault(row => row.Id == unit.unitId)?.Rarity ?? Rarity.Basic;
+        var caption = CardPictures.units.GetDataConfigHeader(unit.unitId)?.Read<UnitCaption>().caption;
+        return $"<color={Theme.Rarity[(int)rarity]}>{caption}</color>";
+    }
 }

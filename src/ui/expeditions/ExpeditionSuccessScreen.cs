@@ -27,7 +27,7 @@ public sealed class ExpeditionSuccessScreen : ExpeditionResultScreen
     public static void Show(IReadOnlyList<UnitStatusData> unitStatuses, Expedition expedition, IReadOnlyList<RewardProto> rewards) =>
         ScreenStack.current.Show<ExpeditionSuccessScreen>(screen =>
         {
-            screen.SetTeam(unitStatuses, expedition, "returned", 1060, 205);
+            screen.SetTeam(unitStatuses, expedition, "returned", 1060, 205, Texts.ExpeditionsNobodyFound);
             screen.rewardsComponent.SetInfo(rewards, () => screen.Hide(immediately: true));
         });
 }

@@ -149,7 +149,7 @@ partial class ExpeditionTeamSelectionScreen
                                 cardElementWidth = 190,
                                 sides = Theme.Margin,
                             },
-                            nobody = new Label(Texts.ExpeditionsNobody, Theme.Body with { Size = 28 })
+                            nobody = new Label(Texts.ExpeditionsNoTeam, Theme.Body with { Size = 28 })
                             {
                                 Anchor = Place.Center,
                                 MaxWidth = 1300,
