@@ -61,7 +61,7 @@ public sealed class RankUpTests
         var all = await player.Bulk.GetAllAsync(Empty);
         Assert.DoesNotContain(all.Cards.Cards, card => cards.Contains(card.Id));
         Assert.Contains(result.ResultCard, all.Cards.Cards);
-        Assert.Equal("sprats", all.Decks.Decks[0].Slots.First(slot => slot.SlotId == 13).CardId);
+        Assert.Equal(result.ResultCard.Id, all.Decks.Decks[0].Slots.First(slot => slot.SlotId == 13).CardId);
         backend.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(1, (await calls.GetRankUpDiscountTagsPoolAsync(Empty)).PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);
 

@@ -6,7 +6,7 @@ namespace Orrery.Meta.Tests;
 public sealed class CastleTests
 {
     [Fact]
-    public void ATrainedCardLeavesTheDeckAndComesBackALevelHigher()
+    public void ATrainedCardLeavesTheDeckAndComesBackThereALevelHigher()
     {
         using var game = new TestGame();
         var (castles, inventory) = (Metagame.castles, Metagame.inventory);
@@ -26,6 +26,8 @@ public sealed class CastleTests
         Assert.True(game.WaitUntil(() => isShown));
         game.Run(castles.FinishAllTraining(TrainingCampType.Regular, default));
         Assert.Equal(card.data.Level + 1, inventory.GetCard(card.data.Id)!.data.Level);
+        // The basic one only kept its place.
+        Assert.True(game.WaitUntil(() => inventory.deck.Value!.HasCardId(card.data.Id)));
         game.AssertShowsWhatTheServerHas();
     }
 

@@ -92,6 +92,26 @@ internal static class Cards
         return card.IsTraining || card.IsInExpedition ? throw Refusal.NotPossible("The card is away.") : card;
     }
 
+    /// <summary>Its place in the deck is kept.</summary>
+    public static void LeaveForTraining(PlayerState player, Card card, GameConfig config)
+    {
+        card.IsTraining = true;
+        if (player.Decks.SelectMany(deck => deck.Slots).FirstOrDefault(slot => slot.HasCard && slot.CardId == card.Id) is { } place)
+            player.PlacesKept[card.Id] = place.SlotId;
+        FillGaps(player, config);
+    }
+
+    /// <summary>It takes its place in the deck again, unless the player has found somebody better meanwhile.</summary>
+    public static void ReturnFromTraining(PlayerState player, Card card, GameConfig config)
+    {
+        card.IsTraining = false;
+        if (!player.PlacesKept.TryGetValue(card.Id, out int place))
+            return;
+        player.PlacesKept.Remove(card.Id);
+        foreach (var slot in player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.SlotId == place && slot.CardId == StandInFor(player, slot, config)))
+            (slot.HasCard, slot.CardId) = (true, card.Id);
+    }
+
     /// <summary>Where a card has gone from the deck, the slot's first one comes back.</summary>
     public static void FillGaps(PlayerState player, GameConfig config)
     {
@@ -99,11 +119,14 @@ internal static class Cards
         {
             if (player.Cards.Any(card => card.Id == slot.CardId && !card.IsTraining && !card.IsInExpedition))
                 continue;
-            var rules = config.Slot(slot.SlotId);
-            var basic = rules is { HasInitialCard: true } ? player.Cards.FirstOrDefault(card => card.UnitId == rules.InitialCardId) : null;
-            (slot.HasCard, slot.CardId) = (basic is not null, basic?.Id ?? "");
+            slot.CardId = StandInFor(player, slot, config);
+            slot.HasCard = slot.CardId.Length > 0;
         }
     }
+
+    /// <summary>Empty for a slot that can be.</summary>
+    static string StandInFor(PlayerState player, Deck.Types.Slot slot, GameConfig config) =>
+        config.Slot(slot.SlotId) is { HasInitialCard: true } rules ? player.Cards.FirstOrDefault(card => card.UnitId == rules.InitialCardId)?.Id ?? "" : "";
 
     static Card Find(PlayerState player, string id) => player.Cards.FirstOrDefault(card => card.Id == id) ?? throw Refusal.NotFound("There is no such card.");
 

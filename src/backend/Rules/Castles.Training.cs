@@ -21,8 +21,7 @@ internal static partial class Castles
         if (config.NextLevel(card) is null || DurationOf(camp, card, config) is not { } duration)
             throw Refusal.NotPossible("The card has its highest level.");
 
-        card.IsTraining = true;
-        Cards.FillGaps(player, config);
+        Cards.LeaveForTraining(player, card, config);
         camp.Course = new TrainingCampCourse
         {
             StartTime = Timestamp.FromDateTime(now),
@@ -38,7 +37,7 @@ internal static partial class Castles
         var camp = FindCamp(player, campId, config, now);
         if (camp.Course is null || IsOver(camp, now))
             throw Refusal.NotPossible("Nobody trains there.");
-        return Leave(player, camp);
+        return Leave(player, camp, config);
     }
 
     public static TrainingCampChange FinishTraining(PlayerState player, long campId, GameConfig config, DateTime now)
@@ -47,7 +46,7 @@ internal static partial class Castles
         if (!IsOver(camp, now))
             throw Refusal.NotPossible("The course isn't over.");
         int level = camp.Course.FinalLevel;
-        var change = Leave(player, camp);
+        var change = Leave(player, camp, config);
         change.Unit.Level = level;
         return change;
     }
@@ -66,10 +65,11 @@ internal static partial class Castles
 
     static bool IsOver(TrainingCamp camp, DateTime now) => camp.Course is { } course && course.FinishTime.ToDateTime() <= now;
 
-    static TrainingCampChange Leave(PlayerState player, TrainingCamp camp)
+    static TrainingCampChange Leave(PlayerState player, TrainingCamp camp, GameConfig config)
     {
         var card = player.Cards.First(card => card.Id == camp.Course.Unit.Id);
-        (card.IsTraining, camp.Course) = (false, null);
+        Cards.ReturnFromTraining(player, card, config);
+        camp.Course = null;
         return new TrainingCampChange { TrainingCamp = camp, Unit = card };
     }
 

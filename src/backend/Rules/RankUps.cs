@@ -35,8 +35,11 @@ internal static class RankUps
         Perks.Draw(player, card, config);
         foreach (var used in cards)
             player.Cards.Remove(used);
-        Cards.FillGaps(player, config);
         player.Cards.Add(card);
+        // Whoever fought in the deck goes on there, as one.
+        foreach (var deck in player.Decks)
+            deck.Slots.FirstOrDefault(slot => slot.HasCard && cardIds.Contains(slot.CardId))?.CardId = card.Id;
+        Cards.FillGaps(player, config);
         result.TokenChange.Add(new Token { Amount = (Wallet.Tokens(player) - before).Serialize() });
         return result;
     }

@@ -23,7 +23,10 @@ public sealed partial class Castles
     {
         var camp = GetFreeCamp(type) ?? throw new TroubleException("No camp is free.");
         return ChangeCamp(async () =>
-            (
+        {
+            // Its place is kept, if the server knows of it.
+            await Metagame.inventory.StoreDecksToServerAsync();
+            return (
                 await Server.Change(
                     Server.calls.castle.TrainUnitAsync(
                         new TrainUnitRequest
@@ -35,8 +38,8 @@ public sealed partial class Castles
                         cancellationToken: cancel
                     )
                 )
-            ).Change
-        );
+            ).Change;
+        });
     }
 
     public Task CancelTraining(Interop.Card unit, CancellationToken cancel) =>
@@ -66,6 +69,7 @@ public sealed partial class Castles
         );
         foreach (var change in answer.Changes)
             ApplyCampChange(change);
+        Metagame.inventory.FollowDecks();
         if (answer.Changes.Count == 0)
             await FetchCardsAndCastles();
     }
@@ -172,6 +176,7 @@ public sealed partial class Castles
         try
         {
             ApplyCampChange(await call());
+            Metagame.inventory.FollowDecks();
         }
         catch (RpcException)
         {

@@ -76,6 +76,8 @@ public sealed partial class RankUp : IMetagameService
     {
         if (Metagame.tokenChangeRate.cmRate.Value is not { } rate)
             throw new NotEnoughFoundsException();
+        // The new card takes the place that the server knows of.
+        await Metagame.inventory.StoreDecksToServerAsync();
         var request = new RankUpRequest { RateId = rate.Id };
         request.Cards.AddRange(cards.Select(card => card.data.Id));
         var result = (await Server.Change(Server.calls.rankUp.RankUpAsync(request))).Result;
@@ -88,6 +90,7 @@ public sealed partial class RankUp : IMetagameService
             AddPending(result);
         else
             inventory.AddCard(new Card(result.ResultCard));
+        inventory.FollowDecks();
         RefreshFunds();
         RefillRankUpDiscountTagsPoolAsync(withRefill: false).ForgetCall();
         return new RankUpResult(new Card(result.ResultCard), isPending);

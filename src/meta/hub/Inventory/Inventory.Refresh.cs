@@ -60,6 +60,9 @@ public sealed partial class Inventory
     /// <summary>In the background. A failure is logged, and the cards stay as they are.</summary>
     public void UpdateCardsFromServer() => UpdateCardsFromServerAsync().ForgetCall();
 
+    /// <summary>Cards have left the deck or come back to it on the server. What the player has edited stays.</summary>
+    public void FollowDecks() => UpdateDecks(keepsEdits: true).ForgetCall();
+
     /// <inheritdoc cref="UpdateCardsFromServer"/>
     public void UpdateDecksFromServer() => UpdateDecksFromServerAsync().ForgetCall();
 
