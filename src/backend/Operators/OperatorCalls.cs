@@ -45,7 +45,7 @@ internal sealed class OperatorCalls(Maintenance maintenance, Players players, Pu
             throw Refusal.NotFound($"There is no reward {request.RewardId}. rewards.json has them all.");
         player.Change(state =>
         {
-            News.Give(state, request.RewardId, request.Text, config.Now);
+            News.Give(state, request.RewardId, request.Text);
             return true;
         });
         log.LogInformation("{Player} finds reward {Reward} among his news.", player, request.RewardId);

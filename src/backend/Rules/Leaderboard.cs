@@ -41,7 +41,7 @@ internal static class Leaderboard
     {
         if (CurrentTour(config, now) is not { } tour)
             return 0;
-        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, LowestDivision, config);
+        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, LowestDivision);
         int lost = (int)Math.Ceiling(Math.Max(0, change) * lockedShare);
         standing.Score = (int)Math.Clamp((long)standing.Score + change - lost, 0, int.MaxValue);
         standing.LostScore += lost;
@@ -59,7 +59,7 @@ internal static class Leaderboard
             throw Refusal.NotPossible("The player has a division until the tour ends.");
         if (!player.Cards.Any(card => !DivisionRules.IsLocked(card, wanted)))
             throw Refusal.NotPossible("No card of the player may fight there.");
-        Enter(player, tour, division, config).Reached = Timestamp.FromDateTime(now);
+        Enter(player, tour, division).Reached = Timestamp.FromDateTime(now);
     }
 
     /// <summary>Nobody wins a division with cards that have no place in it, not even alone.</summary>
@@ -73,17 +73,42 @@ internal static class Leaderboard
         if (standing.RewardsTaken)
             throw Refusal.NotPossible("The rewards are taken already.");
         standing.RewardsTaken = true;
-        if (WinsNothing(standing))
-            return [];
-        return
-        [
-            .. config
-                .Tables.Leaderboard.Rewards.Where(row =>
-                    row.Season == tour.Season && row.Tour == tour.Tour && row.Division == standing.Division && row.StartPlace <= place && place <= row.EndPlace
-                )
-                .SelectMany(row => Rewards.Grant(player, row.RewardId, player.Profile.League, config)),
-        ];
+        return Reward(player, standing, tour, place, config);
     }
+
+    /// <summary>Whoever hasn't fetched his rewards gets them when the calendar forgets the tour.</summary>
+    /// <param name="placeIn">His place, 1 for the first.</param>
+    public static void HandOutForgotten(PlayerState player, Func<TourStanding, int> placeIn, GameConfig config)
+    {
+        var (tours, rewards) = (config.Tables.Leaderboard.Tours, new List<RewardProto>());
+        // Its repetitions bring the same.
+        var last = tours.MaxBy(tour => tour.StartDate.ToDateTime());
+        foreach (var standing in player.Tours.Where(standing => !tours.Any(tour => tour.Season == standing.Season && tour.Tour == standing.Tour)).ToList())
+        {
+            player.Tours.Remove(standing);
+            if (!standing.RewardsTaken && last is not null)
+                rewards.AddRange(Reward(player, standing, last, placeIn(standing), config));
+        }
+        if (rewards.Count > 0)
+            News.Tell(player, "News.TourOverHeader", "News.TourOverText", rewards);
+    }
+
+    // Who has joined and not fought has a place, too.
+    static List<RewardProto> Reward(PlayerState player, TourStanding standing, LeaderboardTourConfigProto tour, int place, GameConfig config) =>
+        standing.Score == 0 || WinsNothing(standing)
+            ? []
+            :
+            [
+                .. config
+                    .Tables.Leaderboard.Rewards.Where(row =>
+                        row.Season == tour.Season
+                        && row.Tour == tour.Tour
+                        && row.Division == standing.Division
+                        && row.StartPlace <= place
+                        && place <= row.EndPlace
+                    )
+                    .SelectMany(row => Rewards.Grant(player, row.RewardId, player.Profile.League, config)),
+            ];
 
     public static LeaderboardDivisionConfigProto? FindDivision(LeaderboardTourConfigProto tour, int division, GameConfig config) =>
         DivisionsOf(tour, config).FirstOrDefault(row => row.Division == division);
@@ -95,12 +120,8 @@ internal static class Leaderboard
     static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
         config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour);
 
-    static TourStanding Enter(PlayerState player, LeaderboardTourConfigProto tour, int division, GameConfig config)
+    static TourStanding Enter(PlayerState player, LeaderboardTourConfigProto tour, int division)
     {
-        // The calendar forgets old tours, and with them their rewards.
-        var tours = config.Tables.Leaderboard.Tours;
-        foreach (var old in player.Tours.Where(standing => !tours.Any(known => known.Season == standing.Season && known.Tour == standing.Tour)).ToList())
-            player.Tours.Remove(old);
         var entered = new TourStanding
         {
             Season = tour.Season,

@@ -24,7 +24,7 @@ internal static class Lords
                     StakedFrom = Timestamp.FromDateTime(now),
                 }
             );
-            News.Show(player, arrival.Header, arrival.Description, "CastleScreen", now);
+            News.Note(player, arrival.Header, arrival.Description, "CastleScreen");
         }
         if (coming.Count > 0)
             Castles.Refresh(player, config, now);

@@ -29,7 +29,7 @@ internal static partial class QuestBoards
     static bool MayTakePart(PlayerState player, QuestsConfigProto quests, DateTime now) =>
         player.Cards.Count(card => card.IsNft) >= (CurrentBountySeason(quests, now)?.RequiredNfts ?? 0);
 
-    /// <summary>Closes a season that is over. The tokens come as a voucher.</summary>
+    /// <summary>Closes a season that is over. The tokens come as a voucher, and the news say where it lies.</summary>
     public static TokenOffChainVoucher? PayBounty(PlayerState player, int season, TokenValue share, DateTime now)
     {
         if (BountyBoardOf(player, season) is not { } state)
@@ -44,6 +44,8 @@ internal static partial class QuestBoards
             Created = Timestamp.FromDateTime(now),
         };
         player.OffChainVouchers.Add(voucher);
+        var tokens = new RewardProto { TokenReward = new() { Amount = voucher.Token.Amount } };
+        News.Tell(player, "News.BountyOverHeader", "News.BountyOverText", [tokens], screen: "WithdrawScreen");
         return voucher;
     }
 

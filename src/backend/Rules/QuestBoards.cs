@@ -27,7 +27,7 @@ internal static partial class QuestBoards
         }
     }
 
-    /// <summary>Opens what has begun since the last look, and drops boards whose rewards are out of reach.</summary>
+    /// <summary>Opens what has begun since the last look, and hands out what was forgotten on boards that nobody can open any more.</summary>
     public static void Refresh(PlayerState player, GameConfig config, DateTime now)
     {
         var quests = config.Tables.Quests;
@@ -37,10 +37,7 @@ internal static partial class QuestBoards
         RefreshMarathon(player, config, now);
         RefreshNovice(player, quests);
         RefreshBountyBoard(player, config, now);
-        Drop(
-            player,
-            state => state.Type == QuestType.BattlePass && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour)
-        );
+        HandOutPasses(player, config);
         HandOutMarathons(player, config, now);
     }
 
@@ -197,21 +194,59 @@ internal static partial class QuestBoards
         OpenPoints(state, player.Profile.League, quests);
     }
 
-    /// <summary>Whoever has forgotten his rewards gets them when the marathon ends.</summary>
+    /// <summary>Whoever has forgotten his rewards gets them when the season leaves the calendar.</summary>
+    static void HandOutPasses(PlayerState player, GameConfig config)
+    {
+        var quests = config.Tables.Quests;
+        var over = player.Quests.Where(state =>
+            state.Type == QuestType.BattlePass && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour)
+        );
+        // Later seasons bring the same.
+        var rewards = CloseBoards(
+            player,
+            over,
+            point => quests.BattlePassPoints.FirstOrDefault(row => row.PointId == point.PointId)?.RewardId,
+            point => point.League,
+            config
+        );
+        if (rewards.Count > 0)
+            News.Tell(player, "News.PassOverHeader", "News.PassOverText", rewards);
+    }
+
+    /// <summary>And when the marathon ends.</summary>
     static void HandOutMarathons(PlayerState player, GameConfig config, DateTime now)
     {
         var quests = config.Tables.Quests;
-        foreach (var over in player.Quests.Where(state => state.Type == QuestType.Marathon && !IsCurrent(state, quests, now)).ToList())
+        // The calendar has forgotten a marathon that is long over; its repetitions bring the same.
+        var rewards = CloseBoards(
+            player,
+            player.Quests.Where(state => state.Type == QuestType.Marathon && !IsCurrent(state, quests, now)),
+            point => quests.MarathonPoints.FirstOrDefault(row => row.PointId == point.PointId)?.RewardId,
+            _ => player.Profile.League,
+            config
+        );
+        if (rewards.Count > 0)
+            News.Tell(player, "News.MarathonOverHeader", "News.MarathonOverText", rewards);
+    }
+
+    /// <returns>What had been reached there and not been taken. The player has it now.</returns>
+    static List<RewardProto> CloseBoards(
+        PlayerState player,
+        IEnumerable<QuestState> boards,
+        Func<QuestPoint, int?> rewardOf,
+        Func<QuestPoint, int> leagueOf,
+        GameConfig config
+    )
+    {
+        var rewards = new List<RewardProto>();
+        foreach (var over in boards.ToList())
         {
             player.Quests.Remove(over);
-            var forgotten = over.Points.Where(point => !point.Taken).ToList();
-            // The calendar has forgotten a marathon that is long over; its repetitions bring the same.
-            foreach (var point in forgotten)
-                if (quests.MarathonPoints.FirstOrDefault(row => row.PointId == point.PointId) is { } day)
-                    Rewards.Grant(player, day.RewardId, player.Profile.League, config);
-            if (forgotten.Count > 0)
-                News.Tell(player, "News.MarathonOverHeader", "News.MarathonOverText", now);
+            foreach (var point in over.Points.Where(point => !point.Taken))
+                if (rewardOf(point) is { } reward)
+                    rewards.AddRange(Rewards.Grant(player, reward, leagueOf(point), config));
         }
+        return rewards;
     }
 
     static QuestState Board(PlayerState player, QuestType type, int season = 0, int tour = 0)
@@ -228,12 +263,6 @@ internal static partial class QuestBoards
                 }
             );
         return state;
-    }
-
-    static void Drop(PlayerState player, Predicate<QuestState> isOver)
-    {
-        foreach (var state in player.Quests.Where(state => isOver(state)).ToList())
-            player.Quests.Remove(state);
     }
 
     /// <summary>A season that is over keeps its rewards, but its tasks are closed.</summary>

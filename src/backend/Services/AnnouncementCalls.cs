@@ -20,7 +20,8 @@ internal sealed class AnnouncementCalls(CurrentConfig config) : AnnountcementsSe
                     var announcement = Holdings
                         .Announcements(player, config.Current, config.Now)
                         .Announcements.FirstOrDefault(announcement => announcement.Id == request.AnnouncementId);
-                    int reward = player.Gifts.TryGetValue(request.AnnouncementId, out int gift)
+                    bool isGift = player.Gifts.TryGetValue(request.AnnouncementId, out int gift);
+                    int reward = isGift
                         ? gift
                         : config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId)?.RewardId ?? 0;
                     bool isCollected =
@@ -28,7 +29,10 @@ internal sealed class AnnouncementCalls(CurrentConfig config) : AnnountcementsSe
                     if (!isCollected || reward == 0)
                         throw Refusal.NotFound("There is nothing to collect.");
 
-                    player.ClaimedAnnouncements.Add(request.AnnouncementId);
+                    if (isGift)
+                        News.Close(player, request.AnnouncementId);
+                    else
+                        player.ClaimedAnnouncements.Add(request.AnnouncementId);
                     return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward, player.Profile.League, config.Current) } };
                 })
         );

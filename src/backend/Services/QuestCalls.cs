@@ -16,8 +16,11 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
         player.Change(state =>
         {
             QuestBoards.Refresh(state, config.Current, now);
+            // Nobody's score changes any more, so the places hold.
+            Leaderboard.HandOutForgotten(state, standing => store.CountBetter(player.Id, standing) + 1, config.Current);
             // Who rose before they came has waited long enough.
             Lords.Join(state, config.Current, now);
+            News.Deliver(state, now);
             return true;
         });
         var boards = QuestBoards.ByCurrent(player.State, config.Current, now);

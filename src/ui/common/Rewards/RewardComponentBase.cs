@@ -25,7 +25,8 @@ public abstract class RewardComponentBase : Part
 /// <summary>Something that can be counted, on its own little sandbank: how much of it, its name, and how much there is now.</summary>
 public abstract class GoodsRewardComponent : RewardComponentBase
 {
-    const float width = 390,
+    /// <summary>At a zoom of 1.</summary>
+    public const float width = 390,
         height = 470;
 
     Image icon = null!;

@@ -31,7 +31,7 @@ public sealed class BillboardComponent : Part
                 Height = pictureHeight,
                 ClipsChildren = true,
                 ClipRadius = 16,
-                Children = [PictureOf(announcement)],
+                Children = [PictureOf(announcement), RewardsOf(announcement, pictureHeight)],
             },
             new Column
             {
@@ -73,6 +73,28 @@ public sealed class BillboardComponent : Part
         };
         (ground.Width, ground.Height) = (Length.Fill, Length.Fill);
         return ground;
+    }
+
+    // The player has them already: they lie there for him to see.
+    static ListPart<RewardContainerComponent> RewardsOf(Announcement announcement, float room)
+    {
+        const float gap = 24,
+            widest = 0.8f;
+        var rewards = RewardStacking.StackRewards([.. announcement.data.Rewards.Select(static reward => new RewardScreen.RewardData(reward))]);
+        // As large as they can be and still stand in two rows.
+        int inARow = rewards.Count > 5 ? (rewards.Count + 1) / 2 : math.max(1, rewards.Count);
+        float zoom = math.min(widest, (AnnouncementsComponent.pageWidth - 100 - gap * inARow) / inARow / GoodsRewardComponent.width);
+        zoom = math.min(zoom, (room - 40) / (rewards.Count > 5 ? 2 : 1) / GoodsRewardComponent.height);
+        var list = new ListPart<RewardContainerComponent>(() => new RewardContainerComponent(zoom))
+        {
+            Arrangement = Arrangement.Flow,
+            Width = AnnouncementsComponent.pageWidth - 60,
+            Gap = gap,
+            Align = Place.Center,
+            Anchor = Place.Center,
+        };
+        list.SetItems(rewards.Count, (item, index) => item.SetData(rewards[index], isDefaultReward: false));
+        return list;
     }
 
     Button MakeButton(AnnouncementButton data)
