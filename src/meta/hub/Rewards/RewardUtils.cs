@@ -66,7 +66,7 @@ public static class RewardUtils
                     sum += TokenValue.Deserialize(tokens.Amount);
             string text = sum.ToEther().ToString();
             if (sum != 0)
-                rows.Add(new GroupedReward(RewardType.CmTokenBig, text, text));
+                rows.Add(new GroupedReward(RewardType.CmToken, text, text));
         }
 
         void AddUnits()

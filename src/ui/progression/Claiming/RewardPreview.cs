@@ -60,7 +60,7 @@ public sealed class RewardPreview : Part
     {
         if (reward == null || configs == null)
             return null;
-        if (reward.isToken)
+        if (reward.isToken || reward.isTokens)
             return configs.tokens is { } tokens ? (TokenHelper.ToEther(tokens.Amount) * count).ToString() : null;
         int min,
             max;
