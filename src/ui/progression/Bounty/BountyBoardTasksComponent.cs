@@ -36,6 +36,7 @@ sealed class BountyBoardTasksComponent : Part
     readonly ScrollView content;
     readonly Label warningText = new() { Width = Length.Fill };
     readonly Part warning;
+    readonly Button toMinted = new();
 
     public BountyBoardTasksComponent()
     {
@@ -53,7 +54,7 @@ sealed class BountyBoardTasksComponent : Part
                 Gap = 18,
                 Background = Theme.Tile,
                 IsHiddenByDefault = true,
-                Children = [new Icon("Alert", 34, Theme.Warning), warningText, new Button(Texts.BountyToMarket) { Pressed = OpenMarket }],
+                Children = [new Icon("Alert", 34, Theme.Warning), warningText, toMinted],
             },
             content = new ScrollView(tasks) { Padding = new Edges(46, 36) },
         ];
@@ -63,7 +64,8 @@ sealed class BountyBoardTasksComponent : Part
     {
         var board = Metagame.quests.bountyBoard;
         warning.IsShown = !board.HasRequiredNFTAmount(season) && !ServerConfigs.IsOnReview() && ServerConfigs.IsBountyBoardEnabled();
-        warningText.Text = Texts.BountyWarning.With(season.requiredNfts);
+        warningText.Text = Texts.BountyWarning.With(Metagame.inventory.cards.Value?.Count(static card => card.data.IsNft) ?? 0, season.requiredNfts);
+        ShowWayToMintedCards();
         var ordered = Order(season.tasks);
         BountyBoard.SortAndStoreTasksPositions(ordered);
         int first = ordered.FindIndex(static task => !task.Completed);
@@ -87,9 +89,18 @@ sealed class BountyBoardTasksComponent : Part
         ];
     }
 
-    static void OpenMarket()
+    // Where there is no market outside of the game, its own shop has them.
+    void ShowWayToMintedCards()
     {
-        if (!Engine.current.OpenAddress(NetworkConfig.instance.corvaneMarketUrl))
-            PopupHintScreen.Show(Texts.CommonNoAddress);
+        string market = NetworkConfig.instance.corvaneMarketUrl;
+        toMinted.IsShown = market.Length > 0 || ShopCatalogScreen.Sells(RewardType.ChestBigNft);
+        toMinted.Text = market.Length > 0 ? Texts.BountyToMarket : Texts.BountyToShop;
+        toMinted.Pressed = () =>
+        {
+            if (market.Length == 0)
+                ShopCatalogScreen.Show(RewardType.ChestBigNft);
+            else if (!Engine.current.OpenAddress(market))
+                PopupHintScreen.Show(Texts.CommonNoAddress);
+        };
     }
 }

@@ -13,6 +13,8 @@ public sealed partial class ShopCatalogItemComponent : Button
     ShopItem? shopItem;
     Action? onPurchaseCallback;
 
+    public bool Brings(RewardType kind) => shopItem?.reward?.type == kind;
+
     /// <param name="newCallback">Runs after each purchase of the offer, and when it ends.</param>
     public void SetData(ShopItem item, Action? newCallback)
     {
@@ -100,6 +102,8 @@ public sealed partial class ShopCatalogItemComponent : Button
     void Lock(TextRef why)
     {
         lockerText.Text = why;
+        // One league on a card is enough.
+        leagueText.IsShown = false;
         disable.SetDisableState(true);
         lockerBox.IsShown = true;
     }

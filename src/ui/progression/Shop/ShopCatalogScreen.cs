@@ -1,6 +1,8 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.App;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -8,7 +10,9 @@ namespace Orrery.UI;
 public sealed class ShopCatalogScreen : Screen
 {
     readonly ShopCatalogListComponent items;
+    readonly ScrollView shelves;
     readonly Label nothing;
+    RewardType? wanted;
 
     public ShopCatalogScreen()
     {
@@ -32,13 +36,28 @@ public sealed class ShopCatalogScreen : Screen
                             showEssence = true,
                         }
                     ),
-                    new ScrollView(items = new ShopCatalogListComponent { Arrangement = Arrangement.Flow, Gap = 30 }) { Padding = new Edges(0, 12, 0, 60) },
+                    shelves = new ScrollView(items = new ShopCatalogListComponent { Arrangement = Arrangement.Flow, Gap = 30 })
+                    {
+                        Padding = new Edges(0, 12, 0, 60),
+                    },
                 ],
             },
             nothing = new Label(Texts.ShopEmpty, Theme.Heading) { Anchor = Place.Center, IsHiddenByDefault = true },
         ];
-        items.EmptyChanged = isEmpty => nothing.IsShown = isEmpty;
+        items.EmptyChanged = isEmpty =>
+        {
+            nothing.IsShown = isEmpty;
+            if (wanted is { } kind && items.FindAll<ShopCatalogItemComponent>().FirstOrDefault(item => item.Brings(kind)) is { } offer)
+                shelves.Reveal(offer);
+        };
     }
+
+    /// <summary>Something of that kind is on offer.</summary>
+    public static bool Sells(RewardType kind) =>
+        ServerConfigs.IsShopEnabled() && Metagame.shop.GetAvailableShopItems().Exists(item => item.reward?.type == kind);
+
+    /// <summary>Where the offer is.</summary>
+    public static void Show(RewardType kind) => ScreenStack.current.Show<ShopCatalogScreen>(screen => screen.wanted = kind);
 
     protected override void OnShowBegin()
     {
