@@ -36,6 +36,13 @@ public sealed class BattlePassScreen : Screen
 
     public void OnParametersPass(BattlePassSeason season) => battlePassSeason = season;
 
+    protected override Task OnLoad(CancellationToken ended) =>
+        RewardPictures.Load(
+            ((battlePassSeason ?? Metagame.quests.battlePass.GetCurrentSeason())?.levels ?? []).SelectMany(static level =>
+                new[] { level.freeQuestPointReward.reward, level.premiumQuestPointReward.reward }
+            )
+        );
+
     protected override void OnShowBegin()
     {
         // Opened by its name it comes without a season.

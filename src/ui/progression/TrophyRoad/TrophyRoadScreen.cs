@@ -1,4 +1,5 @@
 using Hollin.Screens;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -25,6 +26,8 @@ public sealed class TrophyRoadScreen : Screen
             },
         ];
     }
+
+    protected override Task OnLoad(CancellationToken ended) => RewardPictures.Load(Metagame.quests.trophyRoad.rewards.Select(static point => point.reward));
 
     protected override void OnShowBegin()
     {
