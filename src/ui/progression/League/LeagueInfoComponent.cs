@@ -24,7 +24,8 @@ sealed class LeagueInfoComponent : Part
         leagueHeader,
         leagueText,
         buildingsValue;
-    readonly Label unitsHeader;
+    readonly Label unitsHeader,
+        chancesHeader;
     readonly ListPart<LeagueUnitComponent> unitsList = new(static () => new LeagueUnitComponent()) { Arrangement = Arrangement.Flow, Gap = 12 };
     readonly RewardRangesView[] rewardRanges = [.. rewardTypes.Select(static type => new RewardRangesView(type))];
     readonly DropProbabilityComponent dropProbabilityComponent = new() { Width = Length.Fill };
@@ -95,7 +96,7 @@ sealed class LeagueInfoComponent : Part
                 Gap = 16,
                 Children = rewardRanges,
             },
-            new Label(Texts.LeagueChances, Theme.Heading),
+            chancesHeader = new Label(Texts.LeagueChances, Theme.Heading),
             dropProbabilityComponent,
         ];
     }
@@ -116,6 +117,8 @@ sealed class LeagueInfoComponent : Part
         unitsList.SetItems(units, static (item, unit) => item.SetInfo(unit));
         foreach (var view in rewardRanges)
             view.SetInfo(GetRewardRangesForLeague(view.rewardType, league));
+        // What is the same everywhere says nothing about a league.
+        chancesHeader.IsShown = dropProbabilityComponent.IsShown = ServerConfigs.rewards?.ContentCardDropRarities.Any(row => row.League == league) == true;
         dropProbabilityComponent.SetInfo(league);
     }
 
