@@ -31,7 +31,7 @@ public sealed class RuleTests
         ["too many elixir slots"] = (StatusCode.InvalidArgument, player => SetElixirs(player, 4, 1)),
         ["unknown item"] = (StatusCode.NotFound, player => Buy(player, "moon")),
         ["unknown price group"] = (StatusCode.NotFound, player => Buy(player, "gold-big", 7)),
-        ["too dear"] = (StatusCode.FailedPrecondition, player => Buy(player, "tide-pass_1", 0)),
+        ["too dear"] = (StatusCode.FailedPrecondition, player => Buy(player, "tide-pass_1", 1)),
         ["league too low"] = (StatusCode.FailedPrecondition, player => Buy(player, "card-chest-big")),
         ["lord that has just come"] = (StatusCode.FailedPrecondition, player => Buy(player, "skin")),
         ["unreached point"] = (StatusCode.FailedPrecondition, player => Claim(player, 1, 2, 17)),
