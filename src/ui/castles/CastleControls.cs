@@ -26,9 +26,6 @@ public sealed partial class CastleControls : Part
         }
     }
 
-    public void UpdateCampFireGoldPerHour() =>
-        incomeText.Text = Texts.CastleIncome.With(StringFormatUtils.Number(castles.GetCampFireResourcePerHour(Gold.GoldPrice)));
-
     public void SetCampFireBonus(int value)
     {
         campFireBonusTooltip.SetBonusValue(value);
@@ -41,6 +38,10 @@ public sealed partial class CastleControls : Part
         int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice),
             limit = castles.GetCampFireResourceLimit(Gold.GoldPrice);
         SetCampFiresInteractable(gold > 0);
+        incomeText.Text =
+            limit > 0 && gold >= limit
+                ? Texts.CastleFull
+                : Texts.CastleIncome.With(StringFormatUtils.Number(castles.GetCampFireResourcePerHour(Gold.GoldPrice)));
         claimCampFiresText.Text = StringFormatUtils.Progress(gold, limit);
         campFiresProgress.Value =
             limit > 0 ? gold / (float)limit

@@ -69,7 +69,6 @@ public sealed class CastleScreen : Screen
         controls.SetBuilding(CastleBuildingType.EliteTrainingCamp, castles.GetFreeCampSlots(TrainingCampType.Elite));
         controls.SetBuilding(CastleBuildingType.Tavern, castles.CountTavernsOpened());
         controls.SetBuilding(CastleBuildingType.Recruitment, castles.CountRecruitmentOpened());
-        controls.UpdateCampFireGoldPerHour();
         controls.SetCampFireBonus(castles.GetCampFireBonusValueFormatted());
         UpdateFires();
     }
