@@ -16,6 +16,10 @@ namespace Orrery.Benchmarks.Year;
 /// </summary>
 sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary diary, Purse purse, Random random)
 {
+    /// <summary>What he does while the server acts by itself.</summary>
+    public const string Login = "login",
+        Battles = "battles";
+
     const int BattlesADay = 5;
 
     /// <summary>Since yesterday no card has become better: his gold is for them.</summary>
@@ -31,14 +35,10 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
 
     public async Task LiveADayAsync()
     {
-        purse.Source = "login";
+        purse.Source = Login;
         await UntilQuietAsync();
         await CollectAsync();
-        purse.Source = "battles";
-        for (int battle = 0; battle < BattlesADay; battle++)
-            Fight();
-        Metagame.SetOutdated();
-        await UntilQuietAsync();
+        await FightAsync();
         await CollectAsync();
         // One day his cards come first, the other day the shop.
         int before = Upgrades;
@@ -50,6 +50,22 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
         isSaving = Upgrades == before;
         await SendCardsAwayAsync();
         LookAround();
+    }
+
+    /// <summary>He fights, and has no time for what it brings.</summary>
+    public async Task LeaveThingsLyingAsync()
+    {
+        await FightAsync();
+        purse.Source = Login;
+    }
+
+    async Task FightAsync()
+    {
+        purse.Source = Battles;
+        for (int battle = 0; battle < BattlesADay; battle++)
+            Fight();
+        Metagame.SetOutdated();
+        await UntilQuietAsync();
     }
 
     void LookAround()
