@@ -85,10 +85,7 @@ public sealed class LocalBackend : IAsyncDisposable
         ThreadPool.SetMinThreads(Math.Max(workers, ThreadsAtOnce), ports);
         var (data, owner) = await DataFolder.ClaimAsync(options.DataFolder, cancellation);
         if (data is null)
-        {
-            options.Log(LogLevel.Information, $"Another program serves these players already, at {owner}.");
             return new LocalBackend(null, null, owner!);
-        }
 
         var content = Task.Run(() => ContentFolder.Load(options.ContentFolder, options.DataFolder, options.NewPlayer), cancellation);
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());

@@ -28,6 +28,7 @@ sealed class GameClient(ClientOptions options)
         using var server = new OwnServer(isSample ? SampleScenes.player : LocalBackendOptions.UsualNewPlayer, options.isOpen);
         using var engine = new Engine();
         engine.data.folder = sampleFolder?.path ?? options.dataFolder ?? DataFolder.ForUser("Cindermoor");
+        engine.data.Join();
         string cursors = Path.Combine(engine.data.folder, "cursors");
         CursorTheme.Announce(cursors);
         engine.texts.Select(engine.program.language);

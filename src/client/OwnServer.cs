@@ -6,6 +6,7 @@ using Hollin;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.Logging;
 using Orrery;
+using Orrery.App;
 
 namespace Client;
 
@@ -20,9 +21,12 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     /// <summary>Makes the program a referee in place of a game.</summary>
     public const string refereeCommand = "referee";
 
+    const float secondsBetweenLooks = 2f;
+
     Task<LocalBackend>? running;
     bool isOpen = isOpen,
-        isAnnounced;
+        isAnnounced,
+        isGuest;
 
     public Uri? address => isOpen && running is { IsCompletedSuccessfully: true, Result: { IsOwn: true } backend } ? backend.Address : null;
 
@@ -34,14 +38,14 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
         running = StartAgain(running);
     }
 
-    /// <summary>A server that did not start, or that belongs to a game that may have ended, is started anew.</summary>
     public async Task<Uri> GetAddress()
     {
-        if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
-            running = isOpen ? StartForOthers() : Start(0);
         try
         {
-            var address = (await running).Address;
+            var backend = await Find();
+            var address = backend.Address;
+            if (!backend.IsOwn && !isGuest)
+                ServeWhenAlone(address).Forget(static e => Log.Warning(e.Message));
             if (isOpen && !isAnnounced)
                 System.Console.WriteLine($"Others join with: ./play --server \"{address}\"");
             isAnnounced = true;
@@ -54,6 +58,33 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             throw new ServerStartException(e.Message, e);
+        }
+    }
+
+    /// <summary>A server that did not start, or that belongs to a game that may have ended, is started anew.</summary>
+    Task<LocalBackend> Find()
+    {
+        if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
+            running = isOpen ? StartForOthers() : StartAlone();
+        return running;
+    }
+
+    /// <summary>The other game may end, and its server with it. Then this one serves the same players, at the same address if it can.</summary>
+    async Task ServeWhenAlone(Uri address)
+    {
+        Log.Info($"Another program serves these players already, at {address}.");
+        isGuest = true;
+        try
+        {
+            LocalBackend found;
+            do await Engine.current.frame.Delay(secondsBetweenLooks, unscaled: true);
+            while (!(found = await Find()).IsOwn);
+            if (found.Address != address)
+                AppUtils.ReloadGame();
+        }
+        finally
+        {
+            isGuest = false;
         }
     }
 
@@ -81,6 +112,19 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
         if (former != null)
             await (await former).DisposeAsync();
         return await StartForOthers();
+    }
+
+    async Task<LocalBackend> StartAlone()
+    {
+        try
+        {
+            return await Start(0);
+        }
+        catch (IOException e) when (e.InnerException is AddressInUseException)
+        {
+            // Somebody has just taken the port of the last run.
+            return await Start(0);
+        }
     }
 
     async Task<LocalBackend> StartForOthers()

@@ -14,4 +14,8 @@ public interface ILoginSelector
 
     /// <summary>Somebody has logged in with the same account elsewhere, which has ended the game here: tell the player.</summary>
     void ShowTakenOver() { }
+
+    /// <summary>Called in place of <see cref="SetData"/>: another window on this machine plays with the same account.</summary>
+    /// <param name="playHere">Ends the game there. The session closes this screen, also when the other window is gone.</param>
+    void ShowOtherWindow(Action playHere) { }
 }

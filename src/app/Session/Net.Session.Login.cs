@@ -11,9 +11,11 @@ static partial class Net
     partial class Session
     {
         const int longestAnswerSeconds = 10;
+        const float secondsBetweenLooks = 0.5f;
 
         CancellationTokenSource? attempt;
-        bool wasTakenOver;
+        bool wasTakenOver,
+            isOtherWindowPlaying;
 
         /// <summary>
         /// Asks the entry point where the servers are. Tries again a few times; trouble with the line is a status. A newer
@@ -38,6 +40,8 @@ static partial class Net
             if (status == Status.LoggedIn)
                 return status;
             var cancel = BeginAttempt();
+            if (isOtherWindowPlaying)
+                await WaitForOtherWindow(cancel);
             (nextMaintenanceChange, announcedMaintenance, hasNewRules) = (null, null, false);
             var found = await RequestEntrypoint(Status.LoggedIn, cancel);
             if (found == Status.LoggedIn)
@@ -53,6 +57,25 @@ static partial class Net
             }
             SetStatus(found);
             return status;
+        }
+
+        /// <summary>Until it closes, or the player wants to go on here. The server may then be another one.</summary>
+        async Task WaitForOtherWindow(CancellationToken cancel)
+        {
+            var window = ScreenStack.current.Open(
+                Settings.config.loginScreen,
+                screen => ((ILoginSelector)screen).ShowOtherWindow(() => isOtherWindowPlaying = false)
+            );
+            try
+            {
+                while (isOtherWindowPlaying && Engine.current.data.IsShared())
+                    await Engine.current.frame.Delay(secondsBetweenLooks, unscaled: true, cancel);
+                isOtherWindowPlaying = false;
+            }
+            finally
+            {
+                window?.Hide();
+            }
         }
 
         // Calls are refused on any thread; a login belongs on the main one.

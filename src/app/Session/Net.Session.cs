@@ -130,8 +130,12 @@ public static partial class Net
         void OnDoubleLoginEvent(DoubleLogin _)
         {
             Logout();
-            IdentityStorage.Clear();
-            wasTakenOver = true;
+            isOtherWindowPlaying = Engine.current.data.IsShared();
+            if (!isOtherWindowPlaying)
+            {
+                IdentityStorage.Clear();
+                wasTakenOver = true;
+            }
             AppUtils.ReloadGame();
         }
 

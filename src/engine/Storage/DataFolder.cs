@@ -6,7 +6,7 @@ namespace Hollin;
 /// The files that the program keeps for this player. A file is always replaced whole, so that neither a crash nor a full
 /// disk leaves half of one. Without a <see cref="folder"/> everything stays in memory, as tests want it. Any thread.
 /// </summary>
-public sealed class DataFolder
+public sealed partial class DataFolder
 {
     readonly Lock turn = new();
     readonly Dictionary<string, byte[]> memory = new(StringComparer.Ordinal);
@@ -65,7 +65,8 @@ public sealed class DataFolder
                 memory[name] = data.ToArray();
                 return true;
             }
-            string beside = file + ".new";
+            // Another game may write the same file at this moment.
+            string beside = $"{file}.{Environment.ProcessId}.new";
             try
             {
                 MakeFolder(Path.GetDirectoryName(file)!);

@@ -58,7 +58,7 @@ public sealed class StorageTests : IDisposable
         var told = new List<string>();
         data.TroubleFound += told.Add;
         Assert.True(data.Write("save", "old"));
-        File.CreateSymbolicLink(Path.Combine(folder, "save.new"), "/dev/full");
+        File.CreateSymbolicLink(Path.Combine(folder, $"save.{Environment.ProcessId}.new"), "/dev/full");
         Assert.False(data.Write("save", "new"));
         Assert.StartsWith("The disk is full", told[0]);
         Assert.Equal("old", Encoding.UTF8.GetString(data.Read("save")!));

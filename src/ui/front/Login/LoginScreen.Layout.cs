@@ -7,6 +7,8 @@ partial class LoginScreen
 {
     readonly LoginOptionsComponent loginOptionsComponent;
     readonly SupportButtonComponent supportButtonComponent;
+    readonly Part otherWindow;
+    readonly Button playHereButton;
 
     public LoginScreen()
     {
@@ -39,6 +41,27 @@ partial class LoginScreen
                 Pivot = Place.Top,
             },
             loginOptionsComponent = new LoginOptionsComponent { Anchor = new float2(0.5f, 0.955f), Pivot = Place.Bottom },
+            otherWindow = new Column
+            {
+                Anchor = new float2(0.5f, 0.955f),
+                Pivot = Place.Bottom,
+                Align = Place.Top,
+                Width = 900,
+                Gap = 26,
+                Padding = new Edges(50, 34),
+                Background = Theme.Panel,
+                IsHiddenByDefault = true,
+                Children =
+                [
+                    new Label(Texts.LoginOtherWindow)
+                    {
+                        Width = Length.Fill,
+                        Align = Place.Center,
+                        IsBalanced = true,
+                    },
+                    playHereButton = new Button(Texts.LoginOtherWindowPlay) { Style = ButtonStyle.Main, MinWidth = 340 },
+                ],
+            },
             supportButtonComponent = new SupportButtonComponent
             {
                 Anchor = Place.BottomLeft,

@@ -13,18 +13,29 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
     bool wasRefused,
         wasTakenOver;
+    Action? playHere;
 
     public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) =>
         ScreenStack.current.Show<LoginScreen>(screen => screen.SetData(identity, tokenPromise));
 
-    public void SetData(Net.Identity newIdentity, TaskCompletionSource<Net.LoginAuthToken> newPromise) => (identity, tokenPromise) = (newIdentity, newPromise);
+    public void SetData(Net.Identity newIdentity, TaskCompletionSource<Net.LoginAuthToken> newPromise) =>
+        (identity, tokenPromise, playHere) = (newIdentity, newPromise, null);
 
     public void ShowRefused() => wasRefused = true;
 
     public void ShowTakenOver() => wasTakenOver = true;
 
+    public void ShowOtherWindow(Action playHere) => this.playHere = playHere;
+
     protected override void OnShowBegin()
     {
+        loginOptionsComponent.IsShown = playHere == null;
+        otherWindow.IsShown = playHere != null;
+        if (playHere != null)
+        {
+            playHereButton.Pressed = playHere;
+            return;
+        }
         Analytics.AddEvent("login_screen_show");
         loginOptionsComponent.loginCorvaneButton.Pressed = () => Run(LoginCorvane).Forget();
         loginOptionsComponent.loginAppleButton.Pressed = () => Run(LoginApple).Forget();
