@@ -199,7 +199,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton(options.Faults);
         services.AddSingleton(options.Clock);
         services.AddSingleton(_ => content.Result);
-        services.AddSingleton(_ => new AccountStore(options.DataFolder));
+        services.AddSingleton(_ => new AccountStore(options.DataFolder, options.KeepsCopy));
         services.AddSingleton<CurrentConfig>();
         services.AddSingleton<NewcomerLimit>();
         services.AddSingleton<Players>();

@@ -23,6 +23,9 @@ public sealed class LocalBackendOptions
     /// <summary>Holds the players. It is created when it is missing.</summary>
     public required string DataFolder { get; init; }
 
+    /// <summary>Beside the players' file, to go back to when that is damaged.</summary>
+    public bool KeepsCopy { get; init; }
+
     /// <summary>
     /// The players of this machine only, unless another address is given. Then it serves https, with a certificate of its own
     /// whose fingerprint is part of <see cref="LocalBackend.Address"/>.

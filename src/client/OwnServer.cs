@@ -51,6 +51,11 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
             isAnnounced = true;
             return address;
         }
+        catch (DamagedPlayersException e)
+        {
+            (string, Action) anew = ("Popup.ServerFailed.Anew", () => Mend(e.BeginAnew));
+            throw new ServerStartException(e.Message, e, e.HasCopy ? [("Popup.ServerFailed.Copy", () => Mend(e.UseCopy)), anew] : [anew]);
+        }
         catch (ContentException e)
         {
             throw new AssetException([.. e.Message.Split('\n').Select(static fault => $"backend/{fault}")]);
@@ -58,6 +63,18 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             throw new ServerStartException(e.Message, e);
+        }
+    }
+
+    static void Mend(Action mend)
+    {
+        try
+        {
+            mend();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Engine.current.data.Tell(e.Message);
         }
     }
 
@@ -96,6 +113,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
             {
                 ContentFolder = Path.Combine(engine.assets.folder, "backend"),
                 DataFolder = Path.Combine(engine.data.folder!, "backend"),
+                KeepsCopy = true,
                 Log = Write,
                 TroubleFound = engine.data.Tell,
                 NewPlayer = newPlayer,

@@ -38,6 +38,66 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(players / 2, names.Count(static name => name.StartsWith("new", StringComparison.Ordinal)));
     }
 
+    /// <summary>The game was closed, or killed; then the disk or somebody's hand has changed the file.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NothingIsLostWhenThePlayersFileIsDamaged(bool wasKilled)
+    {
+        string sound = Path.Combine(folder, "sound");
+        Directory.CreateDirectory(sound);
+        using (var store = new AccountStore(folder, keepsCopy: true))
+        {
+            store.AddPlayer(LoginKind.Device, "me", "Ebbling", id => NewState("Ebbling"));
+            store.TrySavePlayers([(1, NewState("Marisol"))]);
+            if (wasKilled)
+                CopyFiles(folder, sound);
+        }
+        if (!wasKilled)
+            CopyFiles(folder, sound);
+        var random = new Random(1);
+        for (int i = 0; i < 50; i++)
+        {
+            string trial = Path.Combine(folder, $"{i}");
+            CopyFiles(sound, trial);
+            Damage(Path.Combine(trial, "players.db"), random);
+            var damage = Assert.Throws<DamagedPlayersException>(() => new AccountStore(trial, keepsCopy: true));
+            Assert.True(damage.HasCopy);
+            damage.UseCopy();
+            using var mended = new AccountStore(trial, keepsCopy: true);
+            Assert.Equal("Marisol", mended.LoadPlayer(mended.FindLogin(LoginKind.Device, "me")!.Value)!.Profile.Base.Name);
+        }
+    }
+
+    static void CopyFiles(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (string file in Directory.EnumerateFiles(from))
+            File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+    }
+
+    static void Damage(string file, Random random)
+    {
+        byte[] bytes = File.ReadAllBytes(file);
+        int at = random.Next(bytes.Length);
+        switch (random.Next(4))
+        {
+            case 0:
+                bytes[at] ^= (byte)random.Next(1, 256);
+                break;
+            case 1:
+                random.NextBytes(bytes.AsSpan(at, Math.Min(4096, bytes.Length - at)));
+                break;
+            case 2:
+                bytes = bytes[..at];
+                break;
+            default:
+                bytes = [];
+                break;
+        }
+        File.WriteAllBytes(file, bytes);
+    }
+
     /// <summary>The first versions had three tables, and knew each account by its name.</summary>
     [Fact]
     public void TheFirstPlayersAreStillHere()

@@ -29,35 +29,47 @@ internal sealed class AccountStore : IDisposable
     readonly ConcurrentQueue<Change> waiting = new();
     readonly SqliteConnection connection;
     readonly string path;
+    readonly PlayersGuard? guard;
     string? server;
+    bool hasNewcomer;
 
     // Who only wants to know something doesn't wait until others' changes are on the disk.
     readonly Lock reading = new();
     readonly SqliteConnection reader;
 
-    /// <exception cref="IOException">The file is damaged, or can't be written.</exception>
-    public AccountStore(string folder)
+    /// <param name="keepsCopy">Beside the file, for who has nobody that makes backups.</param>
+    /// <exception cref="DamagedPlayersException">The file is damaged.</exception>
+    /// <exception cref="IOException">It can't be written.</exception>
+    public AccountStore(string folder, bool keepsCopy = false)
     {
         path = Path.Combine(folder, "players.db");
+        guard = keepsCopy ? new PlayersGuard(path) : null;
         string address = new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString();
         connection = new SqliteConnection(address);
         reader = new SqliteConnection(address);
         try
         {
+            guard?.Check();
+            PlayersGuard.Forget(path);
             connection.Open();
             reader.Open();
+            PlayersGuard.CheckForm(connection);
             if (StoreSteps.IsNewer(connection))
                 throw new IOException($"{path} comes from a newer version of the game. Start that one, or begin anew in another folder: --data FOLDER.");
             Run(Settings);
             StoreSteps.Take(connection);
             // Whatever befalls the journal, it only holds what has changed since this start.
             Run("PRAGMA wal_checkpoint(TRUNCATE)");
+            if (guard is not null)
+                Seal();
         }
         catch (SqliteException fault)
         {
             reader.Dispose();
             connection.Dispose();
-            throw new IOException(StorageTrouble.Explain(fault, folder) ?? $"{path}: {fault.Message} Move the file away to begin with new players.", fault);
+            throw PlayersGuard.IsDamage(fault)
+                ? (guard ?? new PlayersGuard(path)).Damage()
+                : new IOException(StorageTrouble.Explain(fault, folder) ?? $"{path}: {fault.Message}", fault);
         }
         catch (IOException)
         {
@@ -65,6 +77,22 @@ internal sealed class AccountStore : IDisposable
             connection.Dispose();
             throw;
         }
+    }
+
+    /// <summary>
+    /// Puts the journal into the file, and a copy beside it. Only once nobody has the file open it stays as it is; what changes after
+    /// this goes into the journal.
+    /// </summary>
+    void Seal()
+    {
+        PlayersGuard.Forget(path);
+        reader.Close();
+        connection.Close();
+        guard!.Seal();
+        connection.Open();
+        reader.Open();
+        Run(Settings);
+        Run("PRAGMA wal_autocheckpoint = 0");
     }
 
     /// <summary>
@@ -98,7 +126,12 @@ internal sealed class AccountStore : IDisposable
         lock (reading)
             reader.Dispose();
         lock (gate)
+        {
+            if (connection.State == System.Data.ConnectionState.Open)
+                PlayersGuard.Forget(path);
             connection.Dispose();
+            guard?.Seal();
+        }
     }
 
     /// <summary>The player and the login come together, or not at all.</summary>
@@ -117,6 +150,7 @@ internal sealed class AccountStore : IDisposable
             if (kind == LoginKind.Device && server is not null)
                 TryInsertLogin(LoginKind.DeviceHere, KeyHere(account, server), id);
             Run("UPDATE players SET state = $state WHERE id = $id", ("$state", create(id).ToByteArray()), ("$id", id));
+            hasNewcomer = true;
             return true;
         })
             ? id
@@ -173,6 +207,12 @@ internal sealed class AccountStore : IDisposable
             changes.ForEach(change => change.Failure = ExceptionDispatchInfo.Capture(fault));
         }
         changes.ForEach(static change => change.IsDone = true);
+        // Somebody who stands in the journal alone would be forgotten with it.
+        if (guard is null || !hasNewcomer && !guard.IsJournalLong || !File.Exists(path))
+            return;
+        hasNewcomer = false;
+        lock (reading)
+            Seal();
     }
 
     // One that fails takes only itself back.

@@ -1,3 +1,4 @@
+using Backend.Accounts;
 using Microsoft.Data.Sqlite;
 
 namespace Backend.Hosting;
@@ -30,6 +31,8 @@ internal static class Backup
     {
         string beside = to + ".new";
         File.Delete(beside);
+        // Whoever closes the file last puts its journal into it.
+        PlayersGuard.Forget(from);
         try
         {
             using (var source = Open(from, SqliteOpenMode.ReadWrite))

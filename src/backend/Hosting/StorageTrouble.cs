@@ -1,3 +1,4 @@
+using Backend.Accounts;
 using Microsoft.Data.Sqlite;
 
 namespace Backend.Hosting;
@@ -20,6 +21,8 @@ internal static class StorageTrouble
         {
             SqliteException { SqliteErrorCode: Full } or IOException { HResult: DiskFullOnUnix or DiskFullOnWindows } =>
                 $"The disk is full, so nothing can be saved in {folder}. Free some space; what was saved before is still there.",
+            SqliteException sqlite when PlayersGuard.IsDamage(sqlite) =>
+                $"The players' file in {folder} is damaged. Start again: what can be saved is offered then.",
             SqliteException { SqliteErrorCode: ReadOnly or CantReadOrWrite or CantOpen }
             or UnauthorizedAccessException
             or DirectoryNotFoundException

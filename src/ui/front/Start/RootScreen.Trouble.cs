@@ -27,8 +27,8 @@ partial class RootScreen
             OnClientUpdateRequired(session.entrypoint?.UpdateUrl);
         else if (session is { status: Net.Session.Status.Maintenance, entrypoint.Maintenance: { } maintenance })
             MaintenanceScreen.Show(maintenance.StartTime.UtcDateTime, (maintenance.StartTime + maintenance.Duration).UtcDateTime);
-        else if (error is ServerStartException)
-            ShowCause("Popup.ServerFailed", error.Message);
+        else if (error is ServerStartException { remedies: var remedies })
+            ShowCause("Popup.ServerFailed", error.Message, buttons: [.. remedies.Select(static way => RemedyButton(way.text, way.remedy))]);
         else if (error is AssetException { faults: var faults })
             ShowCause(
                 "Popup.ContentFailed",
@@ -47,13 +47,14 @@ partial class RootScreen
     }
 
     /// <param name="spareText">The texts may be what is damaged.</param>
-    static void ShowCause(string popup, string cause, string spareText = "{0}") =>
+    /// <param name="buttons">None offers to try again.</param>
+    static void ShowCause(string popup, string cause, string spareText = "{0}", params PopupButtonParameters[] buttons) =>
         PopupScreen.Show(
             new PopupData(
                 closable: false,
                 new TextRef(popup) { fallback = "Cindermoor" },
                 new TextRef($"{popup}.Text") { fallback = spareText }.With(cause),
-                [ReloadButton(PopupButtonName.Retry)],
+                buttons.Length > 0 ? buttons : [ReloadButton(PopupButtonName.Retry)],
                 onClose: null
             )
         );
@@ -101,6 +102,18 @@ partial class RootScreen
     }
 
     internal static bool IsFighting => Battle.current is { parameters.type: not BattleType.MainHub };
+
+    static PopupButtonParameters RemedyButton(string text, Action remedy) =>
+        ReloadButton(PopupButtonName.Retry) with
+        {
+            nameStr = new TextRef(text),
+            style = PopupButtonStyle.Default,
+            action = () =>
+            {
+                remedy();
+                AppUtils.ReloadGame();
+            },
+        };
 
     static PopupButtonParameters ReloadButton(PopupButtonName name) =>
         new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);
