@@ -42,6 +42,7 @@ sealed class GameClient(ClientOptions options)
         CursorTheme.Write(cursors, GameCursors.Paint(new SkiaPainting()));
         using (var window = new GameWindow(engine, "Cindermoor", options.size ?? WindowMemory.usualSize))
         {
+            GameWindow.ExpectDisplayEnd(() => EndWithoutDisplay(engine, server));
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));
             using var stack = new ScreenStack(engine);
 #if DEVELOPER
@@ -97,6 +98,15 @@ sealed class GameClient(ClientOptions options)
                 engine.frame.Post(engine.Quit);
             }
         );
+
+    static void EndWithoutDisplay(Engine engine, OwnServer server)
+    {
+        System.Console.Error.WriteLine("The display is gone, and the game ends with it. All that you had is saved.");
+        (engine.gpu, engine.host) = (new HeadlessGpu(), new HeadlessHost());
+        GameSetup.Quit(engine);
+        engine.preferences.Save().Wait();
+        server.Dispose();
+    }
 
     static async Task Open(Engine engine, string scene)
     {

@@ -79,6 +79,11 @@ public sealed class GameWindow : IDisposable
         lastFrame = clock.Elapsed.TotalSeconds;
     }
 
+    /// <summary>
+    /// Runs when the display is gone, in the middle of a frame. The program ends after it: there is no window to come back to.
+    /// </summary>
+    public static void ExpectDisplayEnd(Action farewell) => DisplayEnd.Expect(farewell);
+
     /// <summary>The player closed the window, or the game ended itself.</summary>
     public bool isClosing => engine.isQuitting || Raylib.WindowShouldClose();
 

@@ -57,17 +57,27 @@ sealed unsafe partial class MouseWatch : IDisposable
     /// <summary>The next one, in their order. Also those of other windows.</summary>
     public bool TryTake(out Change change)
     {
-        lock (connection)
+        change = default;
+        while (!connection.TryEnter(lookMilliseconds))
+            if (DisplayEnd.hasCome)
+                return false;
+        try
         {
             Read();
             return changes.TryDequeue(out change);
+        }
+        finally
+        {
+            connection.Exit();
         }
     }
 
     public void Dispose()
     {
         isOver = true;
-        thread?.Join();
+        while (thread?.Join(lookMilliseconds) == false)
+            if (DisplayEnd.hasCome)
+                return;
         if (display != 0)
             _ = XCloseDisplay(display);
     }
