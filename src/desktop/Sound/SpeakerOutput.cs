@@ -4,74 +4,126 @@ using Raylib_cs;
 
 namespace Hollin.Desktop;
 
-/// <summary>Plays through the system's sound device. Without one time passes for the sounds all the same. One in a process.</summary>
+/// <summary>
+/// Plays through the system's sound device. Without one time passes for the sounds all the same, until one comes. One in a process.
+/// </summary>
 public sealed unsafe class SpeakerOutput : IAudioOutput
 {
     const int bitsPerSample = 32,
         channels = 2;
 
+    const float secondsBetweenLooks = 5f,
+        longestSilence = 3f;
+
+    // A longer frame keeps the device waiting no longer than this, as far as we know.
+    const float longestFrame = 0.1f;
+
     // The device calls back without an object.
     static Mixer? playing;
+    static int fills;
 
     Mixer? mixer;
     Task? opening;
     AudioStream stream;
+    string seen = "";
+    int heardFills;
+    float silence,
+        sinceLook;
+    bool hasPlayed;
     volatile bool isReady;
 
     /// <summary>Opens the device on a worker, since that may take longer than the first picture.</summary>
     public void Start(Mixer newMixer)
     {
         mixer = newMixer;
-        opening = Task.Run(Open);
+        if (!FindDevice())
+            Log.Info("There is no sound device, so the game is silent.");
     }
 
     public void Update(float seconds)
     {
-        if (!isReady)
+        if (isReady)
+            NoticeLoss(seconds);
+        else
+        {
             mixer?.Skip((int)(seconds * Mixer.sampleRate));
+            sinceLook += seconds;
+            if (sinceLook > secondsBetweenLooks)
+                FindDevice();
+        }
     }
 
     public void Dispose()
     {
         opening?.Wait();
-        if (isReady)
-        {
-            Raylib.StopAudioStream(stream);
-            Raylib.UnloadAudioStream(stream);
-        }
-        if (Raylib.IsAudioDeviceReady())
-            Raylib.CloseAudioDevice();
-        isReady = false;
-        playing = null;
+        Close();
+    }
+
+    /// <summary>A device that was pulled out, or whose server has ended, takes no more samples and says nothing.</summary>
+    void NoticeLoss(float seconds)
+    {
+        silence = fills == heardFills ? silence + math.min(seconds, longestFrame) : 0f;
+        heardFills = fills;
+        if (silence < longestSilence)
+            return;
+        Log.Info("The sound device is gone. The game looks for another one.");
+        (isReady, silence) = (false, 0f);
+        opening = Task.Run(Close);
+    }
+
+    /// <returns>False when there is nothing to try.</returns>
+    bool FindDevice()
+    {
+        sinceLook = 0f;
+        if (opening is { IsCompleted: false })
+            return true;
+        string devices = ListDevices();
+        // Asking the system's sound library in vain fills the terminal with its complaints.
+        bool isWorthTrying = devices.Length > 0 && (hasPlayed || devices != seen);
+        seen = devices;
+        if (isWorthTrying)
+            opening = Task.Run(Open);
+        return isWorthTrying;
+    }
+
+    static string ListDevices()
+    {
+        if (!OperatingSystem.IsLinux())
+            return "unknown";
+        string server = Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "", "pulse", "native");
+        string[] found = Directory.Exists("/dev/snd") ? Directory.GetFileSystemEntries("/dev/snd") : [];
+        Array.Sort(found, StringComparer.Ordinal);
+        return string.Join(' ', [.. found, Environment.GetEnvironmentVariable("PULSE_SERVER"), File.Exists(server) ? server : null]).Trim();
     }
 
     void Open()
     {
-        if (hasDevice)
-            Raylib.InitAudioDevice();
+        Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
-        {
-            Log.Info("There is no sound device, so the game is silent.");
             return;
-        }
         playing = mixer;
         stream = Raylib.LoadAudioStream(Mixer.sampleRate, bitsPerSample, channels);
         Raylib.SetAudioStreamCallback(stream, &Fill);
         // First, so that this thread and the device never take samples at the same time.
-        isReady = true;
+        isReady = hasPlayed = true;
         Raylib.PlayAudioStream(stream);
     }
 
-    // Asking the system's sound library in vain fills the terminal with its complaints.
-    static bool hasDevice =>
-        !OperatingSystem.IsLinux()
-        || Directory.Exists("/dev/snd")
-        || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
-        || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "", "pulse", "native"));
+    void Close()
+    {
+        isReady = false;
+        playing = null;
+        if (!Raylib.IsAudioDeviceReady())
+            return;
+        Raylib.StopAudioStream(stream);
+        Raylib.UnloadAudioStream(stream);
+        Raylib.CloseAudioDevice();
+    }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Fill(void* buffer, uint frames)
     {
+        fills++;
         var samples = new Span<float>(buffer, (int)frames * channels);
         samples.Clear();
         playing?.Render(samples);
