@@ -286,9 +286,7 @@ public sealed partial class Battle : IBattleHost
     void Fail(Exception error)
     {
         Log.Exception(error);
-        // What the player can act on stands in the innermost message: the file, the line and the remedy.
-        string told = error.GetBaseException() is var cause && cause != error ? $"{cause.Message} {error.Message}" : error.Message;
         // Leaving takes all screens away.
-        Exit(() => onFailed?.Invoke(told));
+        Exit(() => onFailed?.Invoke(BattleTrouble.Explain(error)));
     }
 }

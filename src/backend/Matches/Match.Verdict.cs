@@ -1,3 +1,4 @@
+using Backend.Hosting;
 using Backend.Referees;
 using Backend.Rules;
 using Cindermoor.Interop;
@@ -159,6 +160,8 @@ internal sealed partial class Match
         catch (Exception fault)
         {
             office.Log.LogError(fault, "The result of match {Match} could not be stored. It is tried again.", info.MatchId);
+            if (StorageTrouble.Explain(fault, office.Options.DataFolder) is { } sentence)
+                office.Options.TroubleFound(sentence);
             lock (gate)
             {
                 isChecked = false;

@@ -11,5 +11,6 @@ internal sealed record MatchOffice(
     MatchVerdicts Verdicts,
     MatchArchive Archive,
     MatchMemory Memory,
+    LocalBackendOptions Options,
     ILogger<RunningMatches> Log
 );

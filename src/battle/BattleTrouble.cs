@@ -1,0 +1,26 @@
+using Grpc.Core;
+
+namespace Orrery;
+
+/// <summary>Why a battle could not be loaded, in the player's words. The log has the programmer's.</summary>
+static class BattleTrouble
+{
+    const int diskFullOnUnix = 28,
+        diskFullOnWindows = unchecked((int)0x80070070);
+
+    public static string Explain(Exception error)
+    {
+        var cause = error.GetBaseException();
+        return cause switch
+        {
+            // What he can act on stands in the innermost message: the file, the line and the remedy.
+            AssetException or BattleLoadException => cause == error ? error.Message : $"{cause.Message} {error.Message}",
+            OutOfMemoryException => Text("Memory"),
+            IOException { HResult: diskFullOnUnix or diskFullOnWindows } => Text("Disk"),
+            RpcException or HttpRequestException => Text("Server"),
+            _ => Text("Unknown"),
+        };
+    }
+
+    static string Text(string key) => new TextRef($"Battle.Failed.{key}").ToString();
+}
