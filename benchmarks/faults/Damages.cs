@@ -34,6 +34,8 @@ static class Damages
         Of("the players' journal is rubbish", Rubbish, journal),
         Of("the players and their journal are rubbish", Rubbish, players, journal),
         Of("the players' journal is cut off", static bytes => bytes[..(bytes.Length / 2)], journal),
+        Of("the players are gone", static _ => null, players),
+        .. Enumerable.Range(1, 5).Select(static i => new Trial("damages", $"the players are damaged ten times ({i})", place => DamageTenTimes(place, i))),
     ];
 
     static Trial OfContent(string name, string file, Func<string, string?> damage) =>
@@ -63,6 +65,29 @@ static class Damages
                 return End(place, files[0], mayLose: files.Contains(journal));
             }
         );
+
+    static string DamageTenTimes(Place place, int seed)
+    {
+        var random = new Random(seed);
+        for (int i = 0; i < 10; i++)
+        {
+            place.Renew(place);
+            string file = random.Next(4) == 0 ? journal : players,
+                path = Path.Combine(place.Folder, file);
+            Write(path, DamageSomewhere(File.ReadAllBytes(path), random));
+            End(place, players, mayLose: file == journal);
+        }
+        return "ten times the main screen";
+    }
+
+    static byte[] DamageSomewhere(byte[] bytes, Random random)
+    {
+        int at = random.Next(bytes.Length);
+        if (random.Next(3) == 0)
+            return bytes[..at];
+        random.NextBytes(bytes.AsSpan(at, Math.Min(random.Next(1, 4096), bytes.Length - at)));
+        return bytes;
+    }
 
     static string End(Place place, string file, bool mayLose)
     {

@@ -74,26 +74,41 @@ static class Disks
 
     static string Locked(Place place, string mode)
     {
-        string permit = Path.Combine(place.Folder, "permit");
         string[] launcher = [];
+        (string, string)[] variables = [];
         // Nothing is locked for root, so somebody else plays; he needs to see the screen.
         if (Environment.IsPrivilegedProcess)
         {
             launcher = ["setpriv", "--reuid=65534", "--regid=65534", "--clear-groups"];
-            if (Environment.GetEnvironmentVariable("XAUTHORITY") is { Length: > 0 } own)
+            Run("chmod", "a+rX", Path.GetDirectoryName(place.Folder)!, place.Folder);
+            if (FindPermit() is { } own)
+            {
+                string permit = Path.Combine(place.Folder, "permit");
                 File.Copy(own, permit, overwrite: true);
-            Run("chmod", "a+rX", Path.GetDirectoryName(place.Folder)!, place.Folder, permit);
+                Run("chmod", "a+r", permit);
+                variables = [("XAUTHORITY", permit)];
+            }
         }
         Run("chmod", "-R", mode, place.Data);
         try
         {
-            using var game = new StartedGame(place.Game, place.Data, launcher, launcher.Length > 0 ? [("XAUTHORITY", permit)] : []);
+            using var game = new StartedGame(place.Game, place.Data, launcher, variables);
             return Trial.ExpectGoodEnd(game, place.Sound, "data");
         }
         finally
         {
             Run("chmod", "-R", "u+rwX", place.Data);
         }
+    }
+
+    /// <summary>What opens the screen to whoever has it. Null where it is open to the whole machine.</summary>
+    static string? FindPermit()
+    {
+        string? named = Environment.GetEnvironmentVariable("XAUTHORITY");
+        string file = string.IsNullOrEmpty(named)
+            ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile, Environment.SpecialFolderOption.DoNotVerify), ".Xauthority")
+            : named;
+        return File.Exists(file) ? file : null;
     }
 
     static string Deleted(Place place)

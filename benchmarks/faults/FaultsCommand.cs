@@ -16,7 +16,7 @@ static class FaultsCommand
     /// <summary>They wait more than they compute.</summary>
     const int atOnce = 3;
 
-    static readonly Trial[] trials = [.. Frozen.all, .. Damages.all, .. Disks.all, .. Clocks.all, .. Kills.all, .. Untouched.all];
+    static readonly Trial[] trials = [.. Frozen.all, .. Damages.all, .. Disks.all, .. Clocks.all, .. Kills.all, .. Neighbours.all, .. Untouched.all];
 
     /// <param name="words">Only the trials that are called so, or whose part is; none means all but long ones.</param>
     public static int Run(string[] words)

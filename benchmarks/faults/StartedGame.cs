@@ -80,7 +80,7 @@ sealed class StartedGame : IDisposable
                 return true;
             if (kind == "ends")
                 Read.Add(lastWords);
-            if (kind == "ends" || text.EndsWith("Retry", StringComparison.Ordinal))
+            if (kind == "ends" || text.EndsWith("Retry", StringComparison.Ordinal) || text.EndsWith("Begin anew", StringComparison.Ordinal))
                 return false;
         }
     }
@@ -95,9 +95,14 @@ sealed class StartedGame : IDisposable
     /// <summary>An upgrade, a purchase or a claim that must succeed.</summary>
     public void Succeed(string deed)
     {
+        if (!TrySucceed(deed))
+            throw new FaultException($"the {deed} failed; its last words: {lastWords}");
+    }
+
+    public bool TrySucceed(string deed)
+    {
         Order(deed);
-        if (Await("holds", "refused") is ("refused", var reason))
-            throw new FaultException($"the {deed} failed: {reason}; its last words: {lastWords}");
+        return Await("holds", "refused").Kind == "holds";
     }
 
     /// <summary>Asks it to end, as the window's cross does.</summary>
