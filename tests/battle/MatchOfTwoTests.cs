@@ -18,6 +18,8 @@ public sealed class MatchOfTwoTests : IDisposable
         using var engine = StartEngine();
         MatchOfTwo.Load(engine, MatchOfTwo.parameters);
         var input = Worlds.current.GetFeature<InputFeature>()!;
+        do MatchOfTwo.Run(engine, ticks: 30);
+        while (Worlds.current.HasSharedData<StartGameTimeout>());
         for (int i = 0; i < 8; i++)
         {
             input.MoveAllUnits(new PlayerActionMoveAllUnits { position = new float3(i * 9f - 30f, 0f, 5f) });

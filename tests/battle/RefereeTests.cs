@@ -38,6 +38,9 @@ public sealed class RefereeTests
                 course.Add(Pack(Hash(now, history.GetHashNow())));
         }
         course.AddRange(history.GetEvents().Where(static call => call.order == 1).Select(Pack));
+        // Whatever else he might try.
+        var lies = FalseCalls.Make(world, sender: 1, owner: 2, tick: 700).Where(static lie => lie.call.storeInHistory);
+        course.AddRange(lies.Select(lie => Pack(lie.call with { localOrder = lie.call.localOrder + 100_000 })));
         var done = MatchStatistics.Create(world.GetCurrentTick());
         var tables = Battle.account;
         bool isGone = false;

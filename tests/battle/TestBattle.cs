@@ -142,12 +142,24 @@ sealed class TestBattle : IDisposable
             // Content is read in the background, while frames without a window take no time.
             Thread.Sleep(1);
         }
+        if (failure != null)
+            return;
         // Bots are made in the next tick.
-        if (failure == null)
-            world.GetFeature<BotsFeature>()!.autoStartAI = bots;
+        world.GetFeature<BotsFeature>()!.autoStartAI = bots;
+        world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(new NoCountdown(world.GetCurrentTick()));
     }
 
     void Fail(string text) => failure = text;
+
+    /// <summary>Tests begin where players may act.</summary>
+    sealed class NoCountdown(Tick start) : SystemBase, IAdvanceTick
+    {
+        public void AdvanceTick(in float deltaTime)
+        {
+            if (world.GetCurrentTick() < start + 4 && world.HasSharedData<StartGameTimeout>())
+                world.RemoveSharedData<StartGameTimeout>();
+        }
+    }
 
     sealed class SingleStep : SystemBase, IAdvanceTick
     {

@@ -27,14 +27,15 @@ public sealed class TwoWaysTests
         BattleScenes.Register(engine.scenes);
         MatchOfTwo.Load(engine, MatchOfTwo.parameters);
         MatchOfTwo.Run(engine, ticks: 20);
-        var line = new Line();
+        var line = new TestLine();
         var network = Worlds.current.GetModule<NetworkModule>()!;
         network.SetTransporter(line);
         // Like a command of this player.
         network.onReceivedEvent += (isSent, call) => line.last = isSent && call.storeInHistory ? call : line.last;
         Worlds.current.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = new float3(5f, 0f, 5f) });
         MatchOfTwo.Run(engine, ticks: 30);
-        var command = line.last with { order = other, tick = Worlds.current.GetCurrentTick() };
+        var player = Worlds.current.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(other);
+        var command = line.last with { order = other, tick = Worlds.current.GetCurrentTick(), parameters = [player, line.last.parameters![1]] };
         foreach (int sender in ways)
         {
             line.Bring(sender, command with { tick = command.tick + (sender == server ? delay : 0) });
@@ -45,31 +46,5 @@ public sealed class TwoWaysTests
         var kept = Worlds.current.GetModule<StatesHistoryModule>()!.GetEvents().Where(static call => call.order == other).ToList();
         Assert.Equal(commands, kept.Count);
         Assert.All(kept, call => Assert.Equal(command.tick + delay, call.tick));
-    }
-
-    sealed class Line : ITransporter
-    {
-        readonly Queue<(int sender, byte[] bytes)> packets = [];
-
-        public HistoryEvent last;
-
-        public int sender { get; private set; }
-        public bool isGuarded => sender == server;
-
-        public void Bring(int sender, HistoryEvent call) => packets.Enqueue((sender, new LoamPackSerializer().Serialize(call)));
-
-        public bool IsConnected() => true;
-
-        public void Send(byte[] bytes) { }
-
-        public void SendSystem(byte[] bytes) { }
-
-        public byte[]? Receive()
-        {
-            if (!packets.TryDequeue(out var packet))
-                return null;
-            sender = packet.sender;
-            return packet.bytes;
-        }
     }
 }

@@ -72,10 +72,20 @@ public sealed class BattleConsole : ConsoleModule
     }
 
     [ConsoleCommand("Lets the bots lose."), QuickLink("Battle/Win", EnabledWhen = nameof(HasBattle))]
-    public void Win() => FindBattle()?.GetFeature<BotsFeature>()!.Loose();
+    public void Win() => Decide(static bots => bots.Loose());
 
     [ConsoleCommand("Lets the bots win."), QuickLink("Battle/Lose", EnabledWhen = nameof(HasBattle))]
-    public void Lose() => FindBattle()?.GetFeature<BotsFeature>()!.Win();
+    public void Lose() => Decide(static bots => bots.Win());
+
+    void Decide(Action<BotsFeature> end)
+    {
+        if (FindBattle() is not { } world)
+            return;
+        if (world.GetModule<Orrery.Gameplay.NetworkModule>()!.GetNetworkType() == NetworkType.RunLocal)
+            end(world.GetFeature<BotsFeature>()!);
+        else
+            Print($"Nobody decides a match so. Try it in a battle against a bot on this machine.");
+    }
 
     World? FindBattle()
     {

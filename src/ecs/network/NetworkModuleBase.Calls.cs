@@ -13,6 +13,9 @@ public partial class NetworkModuleBase
     int localOrderIndex;
     HistoryEvent runCurrentEvent;
 
+    /// <summary>All calls that something here answers, by their numbers.</summary>
+    public IReadOnlyDictionary<int, Delegate> handlers => registry;
+
     /// <summary>The call whose handler is running: a handler learns from it who sent the call. Empty otherwise.</summary>
     public HistoryEvent GetCurrentHistoryEvent() => runCurrentEvent;
 
@@ -117,6 +120,11 @@ public partial class NetworkModuleBase
         if (runLocalOnly.Contains(rpcId))
         {
             RunOnAllStates(call);
+            return;
+        }
+        if (FindOwnFault(call) is { } fault)
+        {
+            Log.Warning($"A call was not made. {fault} {call}");
             return;
         }
         call.localOrder = GetNextLocalOrderIndex();

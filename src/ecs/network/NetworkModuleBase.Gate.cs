@@ -44,6 +44,9 @@ public partial class NetworkModuleBase
         return received.storeInHistory && !IsNearClock(received.tick) && !HasCome(received) ? "Its tick is too far away." : null;
     }
 
+    /// <summary>Why this peer may not make the call itself, or null. The others would refuse it, and play a different battle from then on.</summary>
+    protected virtual string? FindOwnFault(in HistoryEvent call) => null;
+
     bool TryAdmit(ITransporter transporter, ISerializer serializer, byte[] bytes, out HistoryEvent received)
     {
         try

@@ -91,10 +91,10 @@ public sealed class BotsFeature : Feature
         return Array.Find(items, item => item.complexity == wanted).ai;
     }
 
-    /// <summary>Lets all bots win. For trying things out.</summary>
+    /// <summary>Lets all bots win. For trying things out, in a battle on this machine alone.</summary>
     public void Win() => world.GetModule<NetworkModule>()!.RPC(this, aiWinRpcId);
 
-    /// <summary>Lets all bots lose. For trying things out.</summary>
+    /// <summary>Lets all bots lose, likewise.</summary>
     public void Loose() => world.GetModule<NetworkModule>()!.RPC(this, aiLooseRpcId);
 
     /// <summary>A bot of the player's own. A tick that is simulated again gets the same one, so that states stay equal.</summary>
@@ -151,9 +151,6 @@ public sealed class BotsFeature : Feature
     void Mark<T>(T mark)
         where T : unmanaged, IStructComponent
     {
-        // Between people this would be a way to cheat.
-        if (!world.GetState<OrreryState>().IsMatchWithBot())
-            return;
         foreach (var player in allAIPlayers)
             player.Set(mark);
     }

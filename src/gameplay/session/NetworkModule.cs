@@ -12,7 +12,8 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
     const int mostCallsAtOnce = 300,
         mostCallsPerSecond = 30;
 
-    readonly Dictionary<int, Func<HistoryEvent, bool>> conditions = [];
+    // PERF: by the calls' numbers. The table knows their names, and there may be thousands of packets in a frame.
+    readonly Dictionary<int, CallRight?> rights = [];
     readonly DirectCalls directCalls;
     int localActorId;
     int callsFromPeer;
@@ -48,12 +49,6 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
         finishMatchResponse.Value = response;
     }
 
-    /// <summary>
-    /// Other machines may make this call only when the condition holds. It is asked when the call arrives, and so may know what
-    /// only this machine knows; within the tick all peers must decide alike.
-    /// </summary>
-    public void AcceptOnly(RPCId rpcId, Func<HistoryEvent, bool> condition) => conditions.Add(rpcId, condition);
-
     // What the server has got in time, it passes on anyway.
     protected override float GetDirectWindow() => 1f;
 
@@ -83,11 +78,12 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
         rollbackStatStorage.AddValue((GetCurrentTimeTick() - sourceTick).v);
     }
 
-    /// <summary>Only those who play the match command anything in it.</summary>
     protected override string? FindFault(in HistoryEvent received, int sender)
     {
         if (base.FindFault(received, sender) is { } fault)
             return fault;
+        if (!IsAllowed(received))
+            return "Its sender may not do this.";
         if (!received.storeInHistory)
             return null;
         if (received.order < 1 || received.order > playerIds.Length || (received.order == localActorId && sender != SERVER))
@@ -95,7 +91,25 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
         // A server counts for itself. All that is let in stays in memory until the battle ends.
         if (sender != SERVER && ++callsFromPeer > mostCallsAtOnce + mostCallsPerSecond * world.GetTimeSinceStart())
             return "It is one of far too many.";
-        return conditions.TryGetValue(received.rpcId, out var condition) && !condition(received) ? "Its sender may not do this." : null;
+        return null;
+    }
+
+    protected override string? FindOwnFault(in HistoryEvent call) => isLocal || IsAllowed(call) ? null : "A match refuses it.";
+
+    /// <summary>Asked when the call is made or arrives, and so may know what only this machine knows; within the tick all peers must decide alike.</summary>
+    bool IsAllowed(in HistoryEvent call)
+    {
+        if (!rights.TryGetValue(call.rpcId, out var right))
+            rights.Add(call.rpcId, right = handlers.TryGetValue(call.rpcId, out var handler) ? CallRights.Find(handler.Method) : null);
+        return right switch
+        {
+            CallRight.Server => call.order == SERVER,
+            CallRight.Player => call.parameters is not [int player, ..] || player == call.order,
+            CallRight.PlayerOrHeirs => call.parameters is [int player] && (player == call.order || IsDisconnected(player)),
+            CallRight.Owner => call.parameters is [Entity player, ..]
+                && world.GetFeature<PlayersFeature>()!.GetActorIdByPlayerEntity(player) == call.order,
+            _ => false,
+        };
     }
 
     void AddFrameAmount(int ticks) => simulationFramesAmountStorage.AddValue(ticks);

@@ -102,11 +102,11 @@ public sealed partial class InputFeature
     // Holds its number for peers that know it. What it once carried could name any sender, so nothing is run.
     void ReceiveBatch_RPC(object? batch) => Log.Warning("A batch of commands was refused.");
 
-    /// <summary>False for a command that its sender may not give; the markers follow the rules of the map, not those of peers.</summary>
+    /// <summary>False for a command that its sender may not give, or not yet; the markers follow the rules of the map, not those of peers.</summary>
     bool SetInput<T>(in Entity player, in T action)
         where T : unmanaged, IPlayerActionComponent
     {
-        if (!action.isValid || !IsFromOwner(in player))
+        if (!action.isValid || !IsFromOwner(in player) || world.HasSharedData<StartGameTimeout>())
             return false;
         if (IsAllowed(in player, InputEventType.Any, action.center))
         {

@@ -1,0 +1,31 @@
+using Loam.ECS;
+using Orrery.Gameplay;
+
+namespace Orrery.Testing;
+
+/// <summary>Brings what the test wants, by the server or straight from another player.</summary>
+sealed class TestLine : ITransporter
+{
+    readonly Queue<(int sender, byte[] bytes)> packets = [];
+
+    public HistoryEvent last;
+
+    public int sender { get; private set; }
+    public bool isGuarded => sender == Loam.ECS.NetworkModuleBase.SERVER;
+
+    public void Bring(int sender, HistoryEvent call) => packets.Enqueue((sender, new LoamPackSerializer().Serialize(call)));
+
+    public bool IsConnected() => true;
+
+    public void Send(byte[] bytes) { }
+
+    public void SendSystem(byte[] bytes) { }
+
+    public byte[]? Receive()
+    {
+        if (!packets.TryDequeue(out var packet))
+            return null;
+        sender = packet.sender;
+        return packet.bytes;
+    }
+}
