@@ -29,6 +29,22 @@ public sealed class RuleTests
         ["skin that isn't owned"] = (StatusCode.NotFound, player => SetSkin(player, "fiddler", "1")),
         ["elixir that isn't owned"] = (StatusCode.FailedPrecondition, player => SetElixirs(player, 1, 9)),
         ["too many elixir slots"] = (StatusCode.InvalidArgument, player => SetElixirs(player, 4, 1)),
+        ["elixir deck that nobody has"] = (
+            StatusCode.InvalidArgument,
+            async player => await player.Inventory.SetElixirDecksAsync(new() { Decks = { new ElixirDeck { Id = -7 } } })
+        ),
+        ["elixir slot named twice"] = (
+            StatusCode.InvalidArgument,
+            async player =>
+                await player.Inventory.SetElixirDecksAsync(new() { Decks = { new ElixirDeck { Id = 1, Slots = { new ElixirSlot(), new ElixirSlot() } } } })
+        ),
+        ["yesterday's price of a token"] = (
+            StatusCode.FailedPrecondition,
+            async player =>
+                await new RankUpService.RankUpServiceClient(player.Calls).RankUpAsync(
+                    new RankUpRequest { Cards = { "sprats-common", "sprats-common-2", "sprats-common-3" }, RateId = 1 }
+                )
+        ),
         ["unknown item"] = (StatusCode.NotFound, player => Buy(player, "moon")),
         ["unknown price group"] = (StatusCode.NotFound, player => Buy(player, "gold-big", 7)),
         ["too dear"] = (StatusCode.FailedPrecondition, player => Buy(player, "tide-pass_1", 1)),

@@ -45,5 +45,8 @@ internal sealed class GameConfig
     public CardUpgradeConfigProto? NextLevel(Card card) =>
         Tables.Upgrades.Upgrades.FirstOrDefault(row => row.Level == card.Level + 1 && row.MaxLevelForRarity <= card.Rarity);
 
+    /// <summary>Another one for each price of a token.</summary>
+    public long TokenRateId => Server.TokenUsdPrice.Units * 1_000_000_000 + Server.TokenUsdPrice.Nanos;
+
     public string? Setting(string name) => Tables.Settings.Settings.FirstOrDefault(setting => setting.Name == name)?.Value;
 }

@@ -8,6 +8,7 @@ namespace Backend.Rules;
 internal static class Cards
 {
     const int MostLevelsAtOnce = 100;
+    const int FirstElixirDeck = 1;
 
     public static Card Upgrade(PlayerState player, string cardId, int levels, GameConfig config)
     {
@@ -63,8 +64,11 @@ internal static class Cards
     public static void StoreElixirDecks(PlayerState player, IReadOnlyCollection<ElixirDeck> decks, int size)
     {
         // The first deck is made by the client.
-        if (decks.Count > Math.Max(1, player.ElixirDecks.Count) || decks.Any(deck => deck.Slots.Count > size))
-            throw Refusal.BadRequest("There are more elixir slots than the player has.");
+        var known = player.ElixirDecks.Count > 0 ? player.ElixirDecks.Select(deck => deck.Id) : [FirstElixirDeck];
+        if (decks.GroupBy(deck => deck.Id).Any(group => group.Count() > 1 || !known.Contains(group.Key)))
+            throw Refusal.BadRequest("There is no such elixir deck.");
+        if (decks.SelectMany(deck => deck.Slots.GroupBy(slot => slot.SlotId)).Any(group => group.Count() > 1 || group.Key < 0 || group.Key >= size))
+            throw Refusal.BadRequest("There is no such elixir slot.");
         foreach (var slot in decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasElixir))
         {
             if (!player.Elixirs.Any(elixir => elixir.Id == slot.ElixirId && elixir.Amount > 0))

@@ -18,7 +18,7 @@ internal static partial class Castles
         if (tavern.Status != Tavern.Types.TavernStatus.Opened)
             throw Refusal.NotPossible("The tavern is closed.");
         var offer = tavern.Units.FirstOrDefault(unit => unit.DropId == request.DropId) ?? throw Refusal.NotFound("There is no such offer.");
-        Wallet.Pay(player, [PriceOf(offer.Price)], config.Server.TokenUsdPrice);
+        Wallet.Pay(player, [PriceOf(offer.Price)], config, request.RateId);
         tavern.Status = Tavern.Types.TavernStatus.ClosedBought;
         tavern.ClosedWithUnit = new Tavern.Types.BoughtUnit { DropId = offer.DropId, Unit = offer.Card };
         player.Cards.Add(offer.Card);

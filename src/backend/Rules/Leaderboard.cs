@@ -44,7 +44,7 @@ internal static class Leaderboard
         var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, LowestDivision);
         int lost = (int)Math.Ceiling(Math.Max(0, change) * lockedShare);
         standing.Score = (int)Math.Clamp((long)standing.Score + change - lost, 0, int.MaxValue);
-        standing.LostScore += lost;
+        standing.LostScore = Wallet.Sum(standing.LostScore, lost);
         standing.Reached = Timestamp.FromDateTime(now);
         return change - lost;
     }

@@ -58,7 +58,7 @@ internal static class Perks
         var price = row.Price;
         for (int i = 0; i < kept.Count; i++)
             price = (decimal)price * row.PerkLockModifier;
-        Wallet.Pay(player, [UniversalPrice.Convert(row.PriceType, price)], config.Server.TokenUsdPrice);
+        Wallet.Pay(player, [UniversalPrice.Convert(row.PriceType, price)], config, request.RateId);
         card.Perks.Clear();
         card.Perks.AddRange(kept);
         Draw(player, card, config);

@@ -62,7 +62,7 @@ internal static partial class QuestBoards
             int index = state.Tasks.ToList().FindIndex(task => task.Id == id);
             if (index < 0 || state.Tasks[index].Completed || LevelOf(state.Tasks[index], quests) != BountyBoardTaskLevel.Advanced)
                 throw Refusal.NotPossible("This task can't be changed.");
-            Wallet.Pay(player, [UniversalPrice.Convert(season.RerollCurrency, season.RerollCost)], config.Server.TokenUsdPrice);
+            Wallet.Pay(player, [UniversalPrice.Convert(season.RerollCurrency, season.RerollCost)], config);
             var other = DrawTasks(player, config, now, season.Season, BountyBoardTaskLevel.Advanced, 1, state.Tasks);
             if (other.Count == 0)
                 throw Refusal.NotPossible("There is no other task.");

@@ -32,6 +32,7 @@ internal static partial class QuestBoards
     {
         var quests = config.Tables.Quests;
         RenumberPasses(player, quests);
+        DropLostTasks(player, quests);
         RefreshTrophyRoad(player, quests);
         RefreshBattlePass(player, quests, now);
         RefreshMarathon(player, config, now);
@@ -103,6 +104,29 @@ internal static partial class QuestBoards
             if (!quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour))
                 (state.Season, state.Tour) = (state.Season + state.Tour - 1, 1);
     }
+
+    /// <summary>Nobody could finish a task that the content no longer has. Others take its place.</summary>
+    static void DropLostTasks(PlayerState player, QuestsConfigProto quests)
+    {
+        foreach (var state in player.Quests)
+        foreach (var task in state.Tasks.Where(task => !task.Completed && !Exists(state.Type, task.ConfigTaskId, quests)).ToList())
+        {
+            state.Tasks.Remove(task);
+            // The day's tasks are drawn anew.
+            if (state.Type is QuestType.Marathon or QuestType.BountyBoard)
+                state.FinishUntil = null;
+        }
+    }
+
+    static bool Exists(QuestType board, int taskId, QuestsConfigProto quests) =>
+        board switch
+        {
+            QuestType.BattlePass => quests.BattlePassTasks.Any(task => task.Id == taskId),
+            QuestType.Marathon => quests.MarathonTasks.Any(task => task.Id == taskId),
+            QuestType.Novice => quests.NoviceTasks.Any(task => task.Id == taskId),
+            QuestType.BountyBoard => quests.BountyBoardTasks.Any(task => task.Id == taskId),
+            _ => true,
+        };
 
     static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
     {
@@ -282,7 +306,7 @@ internal static partial class QuestBoards
                 if (!task.Completed)
                     continue;
                 hasFinished = true;
-                state.Score += task.QuestPoints;
+                state.Score = Wallet.Sum(state.Score, task.QuestPoints);
                 passPoints += state.Type == QuestType.BattlePass ? task.QuestPoints : 0;
             }
 

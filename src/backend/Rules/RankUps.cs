@@ -9,8 +9,9 @@ namespace Backend.Rules;
 /// <summary>Merges cards of one unit into one of a higher rarity, and keeps the vouchers that make it cheaper.</summary>
 internal static class RankUps
 {
-    public static RankUpResult Merge(PlayerState player, IReadOnlyList<string> cardIds, GameConfig config, DateTime now)
+    public static RankUpResult Merge(PlayerState player, RankUpRequest request, GameConfig config, DateTime now)
     {
+        var cardIds = request.Cards;
         var cards = cardIds.Distinct().Select(id => Cards.FindAtHome(player, id)).ToList();
         if (cards.Count != cardIds.Count || cards.Count < 2 || cards.Select(card => card.UnitId % 1000).Distinct().Count() > 1)
             throw Refusal.NotPossible("Only different cards of one unit can be merged.");
@@ -20,7 +21,7 @@ internal static class RankUps
             ?? throw Refusal.NotPossible("The unit doesn't come in that rarity.");
 
         var before = Wallet.Tokens(player);
-        Pay(player, target, dollars, config, now);
+        Pay(player, target, dollars, request.RateId, config, now);
         var card = new Card
         {
             Id = Rewards.NewId(player, "c"),
@@ -87,10 +88,10 @@ internal static class RankUps
         return null;
     }
 
-    static void Pay(PlayerState player, Rarity target, double dollars, GameConfig config, DateTime now)
+    static void Pay(PlayerState player, Rarity target, double dollars, long rateId, GameConfig config, DateTime now)
     {
         // First whole tokens, then the discount: the order in which the client shows it.
-        decimal tokens = Math.Ceiling((decimal)dollars / config.Server.TokenUsdPrice);
+        decimal tokens = (decimal)Wallet.ToTokens((decimal)dollars, config, rateId).ToEther();
         var voucher = Vouchers(player, config, now).PoolItems.FirstOrDefault(item => item.Rarity == target && item.DiscountTagsCount > 0);
         if (voucher is not null && config.Tables.RankUp.DiscountTags.FirstOrDefault(row => row.Rarity == target) is { } discount)
         {
@@ -98,7 +99,7 @@ internal static class RankUps
             var spent = player.SpentVouchers = SpentVouchers(player, config, now);
             spent.Counts[(int)target] = spent.Counts.GetValueOrDefault((int)target) + 1;
         }
-        Wallet.Pay(player, [new CmTokenPrice(TokenValue.FromEther(tokens))], config.Server.TokenUsdPrice);
+        Wallet.Pay(player, [new CmTokenPrice(TokenValue.FromEther(tokens))], config);
     }
 
     /// <summary>The gold and shards in the merged cards carry the new one as far as they reach; the rest comes back.</summary>
@@ -111,10 +112,7 @@ internal static class RankUps
         answer.CurrencyChange.Add(new Currency { Type = CurrencyType.Gold, Amount = gold });
         var change = new Shard { TypeId = config.Unit(result.UnitId)!.TypeId, Amount = shards };
         answer.ShardChange.Add(change);
-        if (player.Shards.FirstOrDefault(shard => shard.TypeId == change.TypeId) is { } held)
-            held.Amount += shards;
-        else
-            player.Shards.Add(change.Clone());
+        Wallet.AddShards(player, change.TypeId, shards);
     }
 
     static SpentVouchers SpentVouchers(PlayerState player, GameConfig config, DateTime now)

@@ -66,10 +66,7 @@ internal static class Rewards
         for (int index = 0; index < types.Length; index++)
         {
             int amount = total * (index + 1) / types.Length - total * index / types.Length;
-            var shard = player.Shards.FirstOrDefault(shard => shard.TypeId == types[index]);
-            if (shard is null)
-                player.Shards.Add(shard = new Shard { TypeId = types[index] });
-            shard.Amount += amount;
+            Wallet.AddShards(player, types[index], amount);
             yield return new RewardProto
             {
                 CardFragmentReward = new() { TypeId = types[index], FragmentCount = amount },
@@ -167,7 +164,7 @@ internal static class Rewards
         var elixir = player.Elixirs.FirstOrDefault(elixir => elixir.Id == id);
         if (elixir is null)
             player.Elixirs.Add(elixir = new Elixir { Id = id });
-        elixir.Amount += amount;
+        elixir.Amount = Wallet.Sum(elixir.Amount, amount);
         return new RewardProto
         {
             ElixirReward = new() { ElixirId = id, Amount = amount },

@@ -19,7 +19,7 @@ internal static class Shop
 
         var coupon = CouponFor(player, item, request.GroupId, config);
         decimal factor = coupon is null ? 1m : (decimal)(1 - coupon.Discount / 100d);
-        Wallet.Pay(player, prices.Select(price => UniversalPrice.Convert(price.PriceType, price.Price).Multiply(factor)), config.Server.TokenUsdPrice);
+        Wallet.Pay(player, prices.Select(price => UniversalPrice.Convert(price.PriceType, price.Price).Multiply(factor)), config, request.RateId);
         if (coupon is { Onetime: true })
             player.CouponIds.Remove(coupon.Id);
         return Rewards.Grant(player, item.RewardId, player.Profile.League, config);

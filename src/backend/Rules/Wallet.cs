@@ -1,4 +1,5 @@
 using Backend.Accounts;
+using Backend.Configuration;
 using Cindermoor.Interop;
 
 namespace Backend.Rules;
@@ -6,8 +7,8 @@ namespace Backend.Rules;
 internal static class Wallet
 {
     /// <summary>Takes all of the prices, or refuses.</summary>
-    /// <param name="tokenUsdPrice">A price in dollars is paid in whole tokens, rounded up.</param>
-    public static void Pay(PlayerState player, IEnumerable<UniversalPrice> prices, decimal tokenUsdPrice)
+    /// <param name="rateId">By which the player has seen what a price in dollars comes to; 0 when he was shown none.</param>
+    public static void Pay(PlayerState player, IEnumerable<UniversalPrice> prices, GameConfig config, long rateId = 0)
     {
         foreach (var price in prices)
         {
@@ -23,10 +24,18 @@ internal static class Wallet
                     TakeTokens(player, tokens.Value);
                     break;
                 case CmTokenUsdPrice dollars:
-                    TakeTokens(player, TokenValue.FromEther(Math.Ceiling(dollars.Value / tokenUsdPrice)));
+                    TakeTokens(player, ToTokens(dollars.Value, config, rateId));
                     break;
             }
         }
+    }
+
+    /// <summary>Whole ones, rounded up.</summary>
+    public static TokenValue ToTokens(decimal dollars, GameConfig config, long rateId)
+    {
+        if (rateId != 0 && rateId != config.TokenRateId)
+            throw Refusal.NotPossible("Tokens have another price by now.");
+        return TokenValue.FromEther(Math.Ceiling(dollars / config.Server.TokenUsdPrice));
     }
 
     public static int Balance(PlayerState player, CurrencyType type) => player.Currencies.FirstOrDefault(currency => currency.Type == type)?.Amount ?? 0;
@@ -46,8 +55,19 @@ internal static class Wallet
         var currency = player.Currencies.FirstOrDefault(currency => currency.Type == type);
         if (currency is null)
             player.Currencies.Add(currency = new Currency { Type = type });
-        currency.Amount = (int)Math.Min(int.MaxValue, (long)currency.Amount + amount);
+        currency.Amount = Sum(currency.Amount, amount);
     }
+
+    public static void AddShards(PlayerState player, int typeId, int amount)
+    {
+        var shard = player.Shards.FirstOrDefault(shard => shard.TypeId == typeId);
+        if (shard is null)
+            player.Shards.Add(shard = new Shard { TypeId = typeId });
+        shard.Amount = Sum(shard.Amount, amount);
+    }
+
+    /// <summary>What is full stays full.</summary>
+    public static int Sum(int one, int other) => (int)Math.Min(int.MaxValue, (long)one + other);
 
     public static TokenValue Tokens(PlayerState player) => player.Tokens is { } tokens ? TokenValue.Deserialize(tokens) : TokenValue.Zero;
 

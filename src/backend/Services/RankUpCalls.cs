@@ -24,7 +24,7 @@ internal sealed class RankUpCalls(CurrentConfig config) : RankUpService.RankUpSe
                 .PlayerOf(context)
                 .Change(player =>
                 {
-                    var result = RankUps.Merge(player, request.Cards, config.Current, config.Now);
+                    var result = RankUps.Merge(player, request, config.Current, config.Now);
                     QuestBoards.Report(player, Deed.RankedUp(result.ResultCard.Rarity), config.Current, config.Now);
                     return new RankUpResponse { Result = result };
                 })

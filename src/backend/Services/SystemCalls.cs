@@ -78,7 +78,7 @@ internal sealed class SystemCalls(
         Task.FromResult(
             new CmRateResponse
             {
-                Id = 1,
+                Id = config.Current.TokenRateId,
                 UsdPrice = config.Current.Server.TokenUsdPrice,
                 Updated = Timestamp.FromDateTime(config.Now),
             }

@@ -22,8 +22,16 @@ public sealed partial class Castles
         var wallet = Metagame.inventory.wallet;
         if (!wallet.HasFunds(tavernUnit.Price))
             throw new NotEnoughFoundsException();
-        var answer = await Server.Change(
-            Server.calls.castle.BuyInTavernAsync(new BuyInTavernRequest { TavernId = tavern.Id, DropId = tavernUnit.DropId }, cancellationToken: cancel)
+        var answer = await Metagame.tokenChangeRate.Buy(rate =>
+            Server.calls.castle.BuyInTavernAsync(
+                new BuyInTavernRequest
+                {
+                    TavernId = tavern.Id,
+                    DropId = tavernUnit.DropId,
+                    RateId = rate,
+                },
+                cancellationToken: cancel
+            )
         );
         wallet.DecreaseLocal(tavernUnit.Price);
         tavern.Status = Tavern.Types.TavernStatus.ClosedBought;

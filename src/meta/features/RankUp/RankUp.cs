@@ -74,13 +74,17 @@ public sealed partial class RankUp : IMetagameService
     /// <summary>Merges the cards. Fails with the server's refusal, and nothing has changed then.</summary>
     public async Task<RankUpResult> PerformRankUp(IReadOnlyList<Card> cards)
     {
-        if (Metagame.tokenChangeRate.cmRate.Value is not { } rate)
+        if (Metagame.tokenChangeRate.cmRate.Value == null)
             throw new NotEnoughFoundsException();
         // The new card takes the place that the server knows of.
         await Metagame.inventory.StoreDecksToServerAsync();
-        var request = new RankUpRequest { RateId = rate.Id };
-        request.Cards.AddRange(cards.Select(card => card.data.Id));
-        var result = (await Server.Change(Server.calls.rankUp.RankUpAsync(request))).Result;
+        var request = new RankUpRequest { Cards = { cards.Select(static card => card.data.Id) } };
+        var answer = await Metagame.tokenChangeRate.Buy(rate =>
+        {
+            request.RateId = rate;
+            return Server.calls.rankUp.RankUpAsync(request);
+        });
+        var result = answer.Result;
 
         var inventory = Metagame.inventory;
         inventory.RemoveCards(cards);

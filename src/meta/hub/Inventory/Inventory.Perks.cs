@@ -1,5 +1,3 @@
-using Grpc.Core;
-
 namespace Orrery.Meta;
 
 public sealed partial class Inventory
@@ -22,18 +20,12 @@ public sealed partial class Inventory
     /// <returns>The id of the changed card.</returns>
     public async Task<string> DoPerkReroll(IReadOnlySet<string> lockedPerks, string unitId)
     {
-        var request = new RerollUnitPerksRequest { UnitId = unitId, RateId = Metagame.tokenChangeRate.cmRate.Value?.Id ?? 0 };
-        request.LockedPerkId.AddRange(lockedPerks);
-        RerollUnitPerksResponse answer;
-        try
+        var request = new RerollUnitPerksRequest { UnitId = unitId, LockedPerkId = { lockedPerks } };
+        var answer = await Metagame.tokenChangeRate.Buy(rate =>
         {
-            answer = await Server.Change(Server.calls.inventory.RerollUnitPerksAsync(request));
-        }
-        catch (RpcException)
-        {
-            Metagame.tokenChangeRate.UpdateCmRate().Forget();
-            throw;
-        }
+            request.RateId = rate;
+            return Server.calls.inventory.RerollUnitPerksAsync(request);
+        });
         ApplyCardChange(answer.Card, unequip: false);
         // The server knows what it took, in which currency and at which rate.
         UpdateWalletFromServerAsync().ForgetCall();

@@ -18,7 +18,16 @@ public sealed partial class Shop
         if (prices.Any(price => price.PriceType == PriceType.CmTokenUsd) && TokenChangeRate.ApplyRate(1m) is null)
             throw new NotEnoughFoundsException();
 
-        var answer = await Server.Change(Server.calls.shop.BuyItemAsync(new BuyItemRequest { Sku = item.sku, GroupId = item.groupId }));
+        var answer = await Metagame.tokenChangeRate.Buy(rate =>
+            Server.calls.shop.BuyItemAsync(
+                new BuyItemRequest
+                {
+                    Sku = item.sku,
+                    GroupId = item.groupId,
+                    RateId = rate,
+                }
+            )
+        );
         foreach (var price in prices)
             Metagame.inventory.wallet.DecreaseLocal(price);
         Metagame.rewards.OnRewardsReceived(answer.Rewards);

@@ -1,3 +1,5 @@
+using Grpc.Core;
+
 namespace Orrery.Meta;
 
 /// <summary>What a token costs in dollars, for prices that are set in dollars and paid in tokens.</summary>
@@ -36,6 +38,21 @@ public sealed class TokenChangeRate : IMetagameService
     /// <summary>Never fails: without an answer the last rate stays.</summary>
     public Task UpdateCmRate() => refreshing is { IsCompleted: false } ? refreshing : refreshing = Fetch();
 
+    /// <summary>Buys at the rate that the player has seen. Fails with the server's refusal; if the rate has changed, the new one is shown then.</summary>
+    /// <param name="call">Gets the rate's id.</param>
+    public async Task<T> Buy<T>(Func<long, AsyncUnaryCall<T>> call)
+    {
+        try
+        {
+            return await Server.Change(call(cmRate.Value?.Id ?? 0));
+        }
+        catch (RpcException)
+        {
+            UpdateCmRate().Forget();
+            throw;
+        }
+    }
+
     /// <summary>Whole tokens for an amount in dollars, rounded away from zero; none while no rate is known.</summary>
     public static decimal? ApplyRate(decimal dollars)
     {
@@ -54,7 +71,7 @@ public sealed class TokenChangeRate : IMetagameService
         {
             cmRate.Value = await Server.calls.system.GetCmRateAsync(new CmRateRequest(), cancellationToken: cancellation?.Token ?? default);
         }
-        catch (Grpc.Core.RpcException e)
+        catch (RpcException e)
         {
             Log.Info($"The token's rate is not to be had: {e.Status.StatusCode}.");
         }

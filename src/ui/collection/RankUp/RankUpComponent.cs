@@ -86,7 +86,6 @@ public sealed partial class RankUpComponent : Part
             SetProcessing(false);
             Metagame.inventory.UpdateCardsFromServer();
             Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).ForgetCall();
-            Metagame.tokenChangeRate.UpdateCmRate().ForgetCall();
             PopupHintScreen.ShowTrouble(e, "The cards were not merged", Texts.RankUpChanged);
         }
     }
