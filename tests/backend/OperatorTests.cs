@@ -7,6 +7,7 @@ using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Backend.Tests;
@@ -42,7 +43,7 @@ public sealed class OperatorTests
         Assert.Matches(@"^shop\.json:\d+: .*777", await line.ReloadContentAsync());
         content.Replace("shop.json", "777", "2");
         content.Replace("units.json", "\"id\": 3101", "\"id\": 3199");
-        Assert.Contains("3101 is gone", await line.ReloadContentAsync());
+        Assert.Matches(@"^units\.json:\d+: .*3101 is gone", await line.ReloadContentAsync());
         content.Replace("units.json", "3199", "3101");
         Assert.Null(await line.ReloadContentAsync());
         await Assert.ThrowsAsync<RpcException>(BuyAsync);
@@ -52,6 +53,45 @@ public sealed class OperatorTests
         await BuyAsync();
         while (news.ResponseStream.Current.ReloadRequest is null)
             Assert.True(await news.ResponseStream.MoveNext());
+    }
+
+    [Fact]
+    public async Task WhoHasAFighterThatANewVersionLacksPlaysOnAndGetsHimBack()
+    {
+        using var content = new PassingContent();
+        await using var backend = await TestBackend.StartOnAsync(content.Folder);
+        using (var player = await backend.LoginAsync())
+        {
+            long id = (await player.Profile.GetCurrentProfileAsync(new())).Base.Id;
+            backend
+                .Running.Services!.GetRequiredService<Players>()
+                .Find(id)!
+                .Change(state =>
+                {
+                    state.Cards.First(card => card.Id == "sprats-common").UnitId = 4103;
+                    return state.Decks[0].Slots.First(slot => slot.SlotId == 13).CardId = "sprats-common";
+                });
+        }
+        await RestartAsync("\"id\": 4103,", "\"id\": 4199,");
+        using (var player = await backend.LoginAsync())
+        {
+            Assert.DoesNotContain((await player.Bulk.GetAllAsync(new())).Cards.Cards, card => card.UnitId == 4103);
+            using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1 });
+            Assert.True(await search.ResponseStream.MoveNext());
+            Assert.Equal(9103, search.ResponseStream.Current.Match.Players[0].Units.First(unit => unit.SlotId == 13).UnitId);
+            await player.Profile.ChangeNameAsync(new() { Name = "Bereft" });
+        }
+        await RestartAsync("\"id\": 4199,", "\"id\": 4103,");
+        using var again = await backend.LoginAsync();
+        Assert.Contains((await again.Inventory.GetCardsAsync(new())).Cards, card => card.UnitId == 4103);
+
+        // What this game has read last counts for no other one.
+        Task RestartAsync(string old, string changed) =>
+            backend.RestartAsync(() =>
+            {
+                content.Replace("units.json", old, changed);
+                File.Delete(Path.Combine(backend.Data, "content.cache"));
+            });
     }
 
     [Fact]

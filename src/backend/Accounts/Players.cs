@@ -22,6 +22,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     /// <summary>How long a new player can say who has invited him.</summary>
     static readonly TimeSpan InviteTime = TimeSpan.FromDays(14);
 
+    /// <summary>What is told to those who are blocked.</summary>
+    public static readonly Status ClosedAccount = new(StatusCode.PermissionDenied, "Whoever runs this server has closed the account.");
+
     const string InvitePrefix = "EBB";
 
     const int ManyEntries = 10_000;
@@ -135,6 +138,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
                 return meanwhile;
             if (store.LoadPlayer(id) is not { } state)
                 return null;
+            MissingCards.SetAside(state, config.Current);
             var player = new Player(id, state, store, (player, before) => Changed?.Invoke(player, before));
             players[id] = new WeakReference<Player>(player);
             return player;
@@ -204,7 +208,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     static void CheckBlock(Player? player)
     {
         if (player is { State.IsBlocked: true })
-            throw new RpcException(new Status(StatusCode.PermissionDenied, "Whoever runs this server has closed the account."));
+            throw new RpcException(ClosedAccount);
     }
 
     Lock SessionChangeOf(long player) => sessionChanges[player % sessionChanges.Length];

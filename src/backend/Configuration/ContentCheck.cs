@@ -41,17 +41,22 @@ internal sealed class ContentCheck
     }
 
     /// <summary>What players may own must stay when the content changes under them.</summary>
-    public static List<string> FindLosses(Content old, Content changed) =>
+    public static List<string> FindLosses(Content old, Content changed)
+    {
+        var (was, now) = (old.Tables, changed.Tables);
+        return
         [
-            .. Lost("units.json: unit", old.Tables.Units.Units, changed.Tables.Units.Units, unit => unit.Id),
-            .. Lost("units.json: deck slot", old.Tables.Units.DeckSlots, changed.Tables.Units.DeckSlots, slot => slot.SlotId),
-            .. Lost("units.json: skin", old.Tables.Units.UnitSkins, changed.Tables.Units.UnitSkins, skin => skin.SkinId),
-            .. Lost("units.json: perk", old.Tables.Units.UnitPerks, changed.Tables.Units.UnitPerks, perk => perk.PerkId),
-            .. Lost("lords.json: lord", old.Tables.Lords.Lords, changed.Tables.Lords.Lords, lord => (int)lord.NftId),
+            .. Lost("units.json: unit", "units", was.Units.Units, now.Units.Units, unit => unit.Id),
+            .. Lost("units.json: deck slot", "deckSlots", was.Units.DeckSlots, now.Units.DeckSlots, slot => slot.SlotId),
+            .. Lost("units.json: skin", "unitSkins", was.Units.UnitSkins, now.Units.UnitSkins, skin => skin.SkinId),
+            .. Lost("units.json: perk", "unitPerks", was.Units.UnitPerks, now.Units.UnitPerks, perk => perk.PerkId),
+            .. Lost("lords.json: lord", "lords", was.Lords.Lords, now.Lords.Lords, lord => (int)lord.NftId),
+            .. Lost("expeditions.json: expedition", "expeditions", was.Expeditions.Expeditions, now.Expeditions.Expeditions, row => row.ExpeditionId),
         ];
+    }
 
-    static IEnumerable<string> Lost<T>(string what, IEnumerable<T> old, IEnumerable<T> changed, Func<T, int> id) =>
-        old.Select(id).Except(changed.Select(id)).Select(gone => $"{what} {gone} is gone, and players may have it");
+    static IEnumerable<string> Lost<T>(string what, string list, IEnumerable<T> old, IEnumerable<T> changed, Func<T, int> id) =>
+        old.Select(id).Except(changed.Select(id)).Select(gone => $"{what} {gone} is gone from \"{list}\", and players may have it");
 
     void CheckUnits(UnitsConfigProto config)
     {
@@ -249,6 +254,7 @@ internal sealed class ContentCheck
         );
         Check(settings.Rating?.Values is [{ MinRating: 0 }, ..], "server.json: rating must begin at 0");
         Check(settings.Matchmaking?.Brackets is [{ BracketMin: 0 }, ..], "server.json: matchmaking.brackets must begin at 0");
+        Check(settings.MatchMaps.Count > 0, "server.json: matchMaps has none");
         Check(settings.BotNames.Count > 0, "server.json: botNames has none");
         Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
         Check(

@@ -24,15 +24,21 @@ internal static class ContentFolder
         return null;
     }
 
-    /// <exception cref="ContentException">A file is missing, can't be read or contradicts another.</exception>
+    /// <exception cref="ContentException">
+    /// A file is missing, can't be read, contradicts another, or lacks what it had at the last start and players may have.
+    /// </exception>
     public static Content Load(string folder, string cacheFolder, string newPlayer = LocalBackendOptions.UsualNewPlayer)
     {
         string cache = Path.Combine(cacheFolder, CacheName);
-        byte[] key = KeyOf(folder, newPlayer);
+        byte[] build = KeyOfBuild(newPlayer),
+            key = [.. build, .. KeyOfFiles(folder)];
         if (ReadCache(cache, key) is { } known)
             return known;
 
         var content = LoadFiles(folder, newPlayer);
+        // Another version of the game may take away what it likes. Its rules know what becomes of it.
+        if (ReadCache(cache, build) is { } former && ContentCheck.FindLosses(former, content) is [_, ..] lost)
+            throw new ContentException(lost.Select(fault => ContentFile.AddLine(folder, fault)));
         WriteCache(cache, key, content);
         return content;
     }
@@ -74,13 +80,19 @@ internal static class ContentFolder
         return faults.Count == 0 ? content : throw new ContentException(faults.Select(fault => ContentFile.AddLine(folder, fault)));
     }
 
-    // Another build may read the files in another way, so it counts as a part of them.
-    static byte[] KeyOf(string folder, string newPlayer)
+    // Another build may read the files in another way.
+    static byte[] KeyOfBuild(string newPlayer) =>
+        SHA256.HashData(
+            [
+                .. typeof(ContentFolder).Module.ModuleVersionId.ToByteArray(),
+                .. typeof(ConfigDbProto).Module.ModuleVersionId.ToByteArray(),
+                .. Encoding.UTF8.GetBytes(newPlayer),
+            ]
+        );
+
+    static byte[] KeyOfFiles(string folder)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(typeof(ContentFolder).Module.ModuleVersionId.ToByteArray());
-        hash.AppendData(Encoding.UTF8.GetBytes(newPlayer));
-        hash.AppendData(typeof(ConfigDbProto).Module.ModuleVersionId.ToByteArray());
         if (Directory.Exists(folder))
             foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
                 hash.AppendData(File.ReadAllBytes(file));
@@ -88,17 +100,19 @@ internal static class ContentFolder
     }
 
     // PERF: 5 ms in place of 300, most of which the JSON reader spends on learning the messages' fields.
+    /// <param name="key">The build's alone for whatever files it has read last.</param>
     static Content? ReadCache(string path, byte[] key)
     {
+        const int keys = 2 * SHA256.HashSizeInBytes;
         if (!File.Exists(path))
             return null;
         ReadOnlySpan<byte> cached = File.ReadAllBytes(path);
-        if (!cached.StartsWith(key) || cached.Length < key.Length + SHA256.HashSizeInBytes)
+        if (!cached.StartsWith(key) || cached.Length < keys + SHA256.HashSizeInBytes)
             return null;
 
         // A copy that the disk has damaged counts as none.
-        var hash = cached.Slice(key.Length, SHA256.HashSizeInBytes);
-        var content = cached[(key.Length + hash.Length)..];
+        var hash = cached.Slice(keys, SHA256.HashSizeInBytes);
+        var content = cached[(keys + hash.Length)..];
         return hash.SequenceEqual(SHA256.HashData(content)) ? Content.Parser.ParseFrom(content) : null;
     }
 

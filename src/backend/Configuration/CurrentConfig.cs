@@ -9,16 +9,12 @@ internal sealed class CurrentConfig(Content content, TimeProvider clock)
 
     /// <summary>From now on another content holds.</summary>
     /// <returns>False when it is the one that holds already.</returns>
-    /// <exception cref="ContentException">It lacks what players may have.</exception>
     public bool Replace(Content changed)
     {
         lock (gate)
         {
             if (changed.Equals(content))
                 return false;
-            var lost = ContentCheck.FindLosses(content, changed);
-            if (lost.Count > 0)
-                throw new ContentException(lost);
             (content, current) = (changed, null);
             return true;
         }

@@ -18,7 +18,12 @@ internal static class Expeditions
         foreach (var journey in player.Expeditions.Where(journey => journey.Status == Expedition.Types.ExpeditionStatus.InProgress && IsDue(journey, now)))
             journey.Status = Expedition.Types.ExpeditionStatus.ReadyToClaim;
         foreach (var over in player.Expeditions.Where(journey => IsOver(journey, now) || kinds.All(kind => kind.ExpeditionId != journey.IdConfig)).ToList())
+        {
             player.Expeditions.Remove(over);
+            // From a journey that the content has lost they come home as they went.
+            foreach (var card in player.Cards.Where(card => over.Units.Any(unit => unit.UnitId == card.Id)))
+                card.IsInExpedition = false;
+        }
         foreach (int length in kinds.Select(kind => kind.DurationSlot).Distinct())
             if (player.Expeditions.All(journey => kinds.First(kind => kind.ExpeditionId == journey.IdConfig).DurationSlot != length))
                 player.Expeditions.Add(Draw(player, Rewards.Pick(kinds.Where(kind => kind.DurationSlot == length).ToList(), kind => kind.Weight), now));

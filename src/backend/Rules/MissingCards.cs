@@ -1,0 +1,44 @@
+using Backend.Accounts;
+using Backend.Configuration;
+
+namespace Backend.Rules;
+
+/// <summary>
+/// A new version of the game may come without a fighter that players have. His cards are kept until he is back, and meanwhile the rules
+/// know nothing of them.
+/// </summary>
+internal static class MissingCards
+{
+    public static void SetAside(PlayerState player, GameConfig config)
+    {
+        var back = player.MissingCards.Where(card => config.Unit(card.UnitId) is not null).ToList();
+        var gone = player.Cards.Where(card => config.Unit(card.UnitId) is null).ToList();
+        foreach (var card in back)
+            player.MissingCards.Remove(card);
+        player.Cards.AddRange(back);
+        foreach (var card in gone)
+        {
+            player.Cards.Remove(card);
+            (card.IsTraining, card.IsInExpedition) = (false, false);
+            player.MissingCards.Add(card);
+            foreach (var journey in player.Expeditions.Where(journey => journey.Units.Any(unit => unit.UnitId == card.Id)))
+                journey.Units.Remove(journey.Units.First(unit => unit.UnitId == card.Id));
+        }
+        if (gone.Count > 0)
+            Cards.FillGaps(player, config);
+        CloseOffers(player, config);
+    }
+
+    /// <summary>Whoever trained is gone, and whom nobody knows can't be hired. New ones are drawn at the next look.</summary>
+    static void CloseOffers(PlayerState player, GameConfig config)
+    {
+        if (player.Castles is not { } castles)
+            return;
+        foreach (var camp in castles.TrainingCamps.Where(camp => camp.Course is { } course && config.Unit(course.Unit.UnitId) is null))
+            camp.Course = null;
+        foreach (var tavern in castles.Taverns.Where(tavern => tavern.Units.Any(offer => config.Unit(offer.Card.UnitId) is null)))
+            tavern.ValidUntil = null;
+        foreach (var center in castles.RecruitingCenters.Where(center => center.Unit is { } offer && config.Unit(offer.Card.UnitId) is null))
+            center.ValidUntil = null;
+    }
+}
