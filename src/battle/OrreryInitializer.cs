@@ -9,6 +9,9 @@ public sealed class OrreryInitializer : Scenescript
     /// </summary>
     const float longestFrame = 1f;
 
+    /// <summary>Against a bot on a server, whose clock goes on. After a longer silence it asks anew how far this battle is.</summary>
+    const float longestFrameOfMatch = 6f;
+
     World? world;
 
     /// <summary>Seconds of a tick, unless the battle wants another one.</summary>
@@ -32,8 +35,10 @@ public sealed class OrreryInitializer : Scenescript
         if (Battle.isMatchFound && !world.IsLoading() && !world.IsLoaded() && world.loadingError == null)
             world.Load(() => world?.SaveResetState<OrreryState>());
         if (world is { isPaused: false } && world.IsLoaded())
-            Simulate(world, math.min(delta, longestFrame));
+            Simulate(world, math.min(delta, IsOnServer(world) ? longestFrameOfMatch : longestFrame));
     }
+
+    static bool IsOnServer(World world) => world.GetModule<NetworkModule>()!.GetNetworkType() != Loam.ECS.NetworkType.RunLocal;
 
     protected override void OnDestroyed()
     {

@@ -1,7 +1,9 @@
 using Backend.Referees;
+using Cindermoor.Interop;
 using Google.Protobuf;
 using Hollin;
 using Orrery;
+using Orrery.App;
 
 namespace Client;
 
@@ -22,12 +24,13 @@ static class RefereeWorker
         // Servers play as many matches at once as they have processors to spare.
         Weft.threads = 1;
         using var engine = new Engine();
+        AppFiles.Register(engine.assets);
         BattleAssets.Register(engine.assets);
         try
         {
-            while (RefereeTask.Parser.ParseDelimitedFrom(tasks) is { Match: not null } task)
+            while (RefereeTask.Parser.ParseDelimitedFrom(tasks) is var task && (task.Match != null || task.AsksVersion))
             {
-                Play(task).WriteDelimitedTo(answers);
+                (task.AsksVersion ? TellVersion() : Play(task)).WriteDelimitedTo(answers);
                 answers.Flush();
             }
         }
@@ -37,6 +40,8 @@ static class RefereeWorker
         }
         return 0;
     }
+
+    static RefereeAnswer TellVersion() => new() { Statistics = new BattleStatistics(), Version = NetworkConfig.instance.GetMatchmakingVersion() };
 
     internal static RefereeAnswer Play(RefereeTask task)
     {

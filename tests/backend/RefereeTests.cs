@@ -1,5 +1,7 @@
 using Backend.Referees;
 using Cindermoor.Interop;
+using Grpc.Core;
+using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Tests;
 
@@ -67,6 +69,50 @@ public sealed class RefereeTests
         Assert.Equal(1, (await again.ProfileAsync()).Statistics.WinCount);
     }
 
+    /// <summary>A referee of another version would see another battle.</summary>
+    [Fact]
+    public async Task WhoHasOtherContentIsToldSoAndPlaysForNothing()
+    {
+        await using var backend = await TestBackend.StartAsync(new ToldReferee { Version = "2" });
+        using var anna = await Fighter.LoginAsync(backend, "anna");
+        var before = await anna.ProfileAsync();
+        using var search = new MatchmakingService.MatchmakingServiceClient(anna.Calls).Matchmake(
+            new MatchmakeRequest
+            {
+                DeckId = 1,
+                GameMode = GameMode.Public,
+                ClientVersion = "1",
+            }
+        );
+        Assert.True(await search.ResponseStream.MoveNext());
+        Assert.True(search.ResponseStream.Current is { IsUnlikeServer: true, Match: null });
+        backend.Clock.Advance(TimeSpan.FromSeconds(10));
+        while (search.ResponseStream.Current.Match is null)
+            Assert.True(await search.ResponseStream.MoveNext());
+        await anna.BeginAsync(search.ResponseStream.Current.Match);
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
+        var verdict = await anna.HearAsync<BattleFinishMatchResponse>();
+        Assert.Equal((true, 0), (verdict.IsValid, verdict.Results.Single().RatingDelta));
+        Assert.Equal(BattleFinishMatchResponse.Types.UnpaidReason.OtherVersion, verdict.UnpaidReason);
+        Assert.Equal(before, await anna.ProfileAsync());
+        Assert.Empty(backend.Warnings);
+    }
+
+    [Fact]
+    public async Task AMatchThatNobodyHasWonSaysSo()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        await ben.FinishAsync((anna.Id, FinishMatchResult.Defeat), (ben.Id, FinishMatchResult.Win));
+        await referee.AskedAsync();
+        referee.Answer(results: null);
+        Assert.Equal(VoidReason.NobodyWon, (await anna.HearAsync<BattleFinishMatchResponse>()).VoidReason);
+        anna.Dispose();
+        ben.Dispose();
+    }
+
     /// <summary>Says what the test says.</summary>
     sealed class ToldReferee : IReferee
     {
@@ -75,6 +121,10 @@ public sealed class RefereeTests
         RefereeTask? last;
 
         public int Places => 1;
+
+        public string Version { get; init; } = "";
+
+        public Task<string> FindVersionAsync() => Task.FromResult(Version);
 
         public async Task<RefereeTask> AskedAsync()
         {

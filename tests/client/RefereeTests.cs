@@ -61,6 +61,8 @@ public sealed class RefereeTests : IDisposable
             return answer;
         }
 
+        public Task<string> FindVersionAsync() => referee.FindVersionAsync();
+
         public ValueTask DisposeAsync() => referee.DisposeAsync();
     }
 }

@@ -76,6 +76,7 @@ internal sealed class IdentityEndpoints(
     {
         if (string.IsNullOrWhiteSpace(account) || account.Length > MostAccountLetters)
             return null;
+        maintenance.CheckEntry(http);
         var (token, expires) = players.Login(kind, account, AddressOf(http));
         return new LoginResponseV2(token, expires);
     }
@@ -83,8 +84,13 @@ internal sealed class IdentityEndpoints(
     static IPAddress? AddressOf(HttpContext http) =>
         http.Connection.RemoteIpAddress is { IsIPv4MappedToIPv6: true } mapped ? mapped.MapToIPv4() : http.Connection.RemoteIpAddress;
 
-    object? StartSession(StartSessionRequestV2 request, HttpContext http) =>
-        request.AuthToken is { } login && players.StartSession(login) is { } session ? new StartSessionResponseV2(session.Token, session.Expires) : null;
+    object? StartSession(StartSessionRequestV2 request, HttpContext http)
+    {
+        maintenance.CheckEntry(http);
+        return request.AuthToken is { } login && players.StartSession(login) is { } session
+            ? new StartSessionResponseV2(session.Token, session.Expires)
+            : null;
+    }
 
     object? LinkAccount(LinkAccountRequestV2 request, HttpContext http)
     {

@@ -10,10 +10,6 @@ internal sealed partial class Match
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(6),
         LongestAbsence = TimeSpan.FromSeconds(15);
 
-    // Seconds.
-    const double ShortestBreak = 2.5,
-        TimeBetweenBreaks = 15;
-
     static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(40);
 
     /// <summary>A bot is patient: the player's game goes on by itself and tells later what has happened.</summary>
@@ -46,7 +42,6 @@ internal sealed partial class Match
 
     void Hear(Seat seat)
     {
-        NoticeBreak(seat);
         seat.LastWord = Time;
         if (seat.IsGone || seat.IsLeaving || seat.Report is not null)
             return;
@@ -58,12 +53,15 @@ internal sealed partial class Match
         Await(seat, info.MatchWithBot ? LongestAbsenceFromBot : LongestSilence);
     }
 
-    /// <summary>Games are never silent for so long. What was said meanwhile comes now; but nobody makes a habit of it.</summary>
-    void NoticeBreak(Seat seat)
+    /// <summary>
+    /// A machine that stood still comes back by a new line, even if the old one still holds: only that tells how far its battle is.
+    /// </summary>
+    bool HasSlept(Seat seat, Connection connection)
     {
-        double now = Time;
-        if (seat.LastWord >= 0 && now - seat.LastWord > ShortestBreak && now - seat.BackAt > TimeBetweenBreaks)
-            (seat.BrokenAt, seat.BackAt) = (seat.LastWord, now);
+        if (!info.MatchWithBot || Time - Math.Max(seat.LastWord, connection.Since) <= LongestSilence.TotalSeconds)
+            return false;
+        connection.Break();
+        return true;
     }
 
     void Await(Seat seat, TimeSpan patience)

@@ -259,8 +259,8 @@ internal sealed partial class Match
                     var word = new PlayerWord
                     {
                         Player = seat.Player.Id,
-                        Elixir = seat.ElixirId,
                         IsGone = seat.IsGone,
+                        LastWord = Math.Max(0, seat.LastWord),
                     };
                     (word.Report, word.Statistics) = (seat.Report, seat.ReadStatistics());
                     return word;

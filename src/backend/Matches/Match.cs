@@ -17,12 +17,6 @@ internal sealed partial class Match
     // As the clients simulate it.
     public const double SecondsPerTick = 0.033;
 
-    // Seconds. So far from the server's clock a command still counts for its own tick.
-    const double CallWindow = 1;
-
-    // Seconds in which a line that is back may bring what was said while it was broken.
-    const double TimeToCatchUp = 2;
-
     // A command that comes too late counts from here on, a little ahead, so that it reaches the others in time.
     const int TicksAhead = 2;
 
@@ -41,8 +35,8 @@ internal sealed partial class Match
     readonly MatchOffice office;
     readonly List<LeaderboardDivisionConfigProto> divisions;
 
-    /// <summary>With the seat that has sent it, and the only one that it is for, if it isn't for all others.</summary>
-    readonly List<(Seat? From, Seat? To, Any Packet)> packets = [];
+    /// <summary>With the seat that has sent it, the only one that it is for, if it isn't for all others, and when it came.</summary>
+    readonly List<(Seat? From, Seat? To, Any Packet, double Time)> packets = [];
 
     /// <summary>All that a referee needs: commands, hashes, and who was gone from then on.</summary>
     readonly List<Any> course = [];
@@ -55,7 +49,7 @@ internal sealed partial class Match
         this.info = info;
         this.office = office;
         divisions = Leaderboard.CurrentDivisions(office.Config.Current, office.Config.Now);
-        seats = [.. people.Select(player => new Seat(player, MatchCourses.NumberOf(info, player.Id)))];
+        seats = [.. people.Select(player => new Seat(player, MatchCourses.NumberOf(info, player.Id), info.MatchWithBot))];
         foreach (var seat in Players)
             Await(seat, LongestStart);
     }
@@ -79,11 +73,12 @@ internal sealed partial class Match
                 former.IsReplaced = true;
                 former.Changed.Release();
             }
-            if (seat.LastWord >= 0 && Time - seat.BackAt > TimeBetweenBreaks)
-                (seat.BrokenAt, seat.BackAt) = (seat.LastWord, Time);
-            var connection = seat.Connection = new Connection();
+            var connection = seat.Connection = new Connection(Time);
             for (; received > 0 && connection.Next < packets.Count; connection.Next++)
                 received -= IsFor(packets[connection.Next], seat) ? 1 : 0;
+            // Whoever has heard of something has had a line then.
+            double lastHeard = connection.Next > 0 ? packets[connection.Next - 1].Time : 0;
+            seat.Times.BeginLine(Time, seat.LastWord >= 0 ? Math.Max(seat.LastWord, lastHeard) : info.MatchWithBot ? 0 : Time);
             foreach (var other in Players.Where(other => other != seat && (other.IsGone || other.Connection is not null)))
                 Tell(seat, PresenceOf(other));
             if (seat.Verdict is { } verdict)
@@ -103,11 +98,13 @@ internal sealed partial class Match
             if (++seat.Words > MostWordsAtOnce + MostWordsPerSecond * Time || message.Value.Length > LongestWord)
                 throw new RpcException(new Status(StatusCode.ResourceExhausted, "Too much is said."));
             bool isCurrent = seat.Plays && seat.Connection == connection;
+            if (isCurrent && (message.Is(BattlePing.Descriptor) || message.Is(BattleSync.Descriptor)) && HasSlept(seat, connection))
+                return;
             if (isCurrent)
                 Hear(seat);
             if (message.TryUnpack(out BattlePing ping))
             {
-                seat.LastTick = Math.Max(seat.LastTick, ping.Tick);
+                seat.Times.Tell(Time, ping.Tick * SecondsPerTick);
                 Tell(seat, new BattlePong { Ping = ping, Timestamp = Timestamp.FromDateTime(office.Config.Now) });
             }
             else if (!isCurrent)
@@ -122,8 +119,6 @@ internal sealed partial class Match
             }
             else if (message.Is(BattleStatistics.Descriptor))
                 seat.PackedStatistics = message.Value;
-            else if (message.TryUnpack(out BattleUseElixir elixir))
-                seat.ElixirId = elixir.ElixirId;
             else if (message.Value.Length <= LongestReport && message.TryUnpack(out BattleFinishMatchRequest report))
                 Finish(seat, connection, report);
         }
@@ -172,7 +167,7 @@ internal sealed partial class Match
         }
     }
 
-    static bool IsFor((Seat? From, Seat? To, Any Packet) entry, Seat seat) => entry.To is null ? entry.From != seat : entry.To == seat;
+    static bool IsFor((Seat? From, Seat? To, Any Packet, double Time) entry, Seat seat) => entry.To is null ? entry.From != seat : entry.To == seat;
 
     void Relay(Seat seat, BattleSync packet, Any message)
     {
@@ -188,14 +183,8 @@ internal sealed partial class Match
             return;
         Keep(seat, bytes.Length);
         seat.LastCall = call.localOrder;
-        if (info.MatchWithBot)
-        {
-            if (!call.storeInHistory || IsPossibleAlone(seat, call.tick.v))
-                course.Add(message);
-            return;
-        }
-        if (call.storeInHistory && !IsTimely(seat, call.tick.v * SecondsPerTick))
-            RelayFromNow(bytes);
+        if (call.storeInHistory && !seat.Times.Allow(Time, call.tick.v * SecondsPerTick))
+            RelayFromNow(seat, bytes);
         else
             Relay(seat, message);
         Wake();
@@ -212,27 +201,15 @@ internal sealed partial class Match
 
     void Relay(Seat? from, Any message)
     {
-        packets.Add((from, null, message));
+        packets.Add((from, null, message, Time));
         course.Add(message);
     }
 
-    /// <summary>A bot waits, so the player's own pace counts; but he doesn't go back, nor faster than time.</summary>
-    bool IsPossibleAlone(Seat seat, long tick) => tick >= seat.LastTick && tick <= LastTickAlone(Time);
-
-    /// <summary>The furthest that a game against a bot can be. Its clock isn't the server's.</summary>
-    public static long LastTickAlone(double time) => (long)((time * 1.1 + 2) / SecondsPerTick);
-
-    bool IsTimely(Seat seat, double time)
-    {
-        double earliest = Time - seat.BackAt <= TimeToCatchUp ? Math.Min(Time, seat.BrokenAt) : Time;
-        return time >= earliest - CallWindow && time <= Time + CallWindow;
-    }
-
     /// <summary>For the others it would mean to simulate a long time again. So it happens now, for its sender too.</summary>
-    void RelayFromNow(byte[] call)
+    void RelayFromNow(Seat seat, byte[] call)
     {
-        packets.Add((null, null, Pack(TakeBack(call))));
-        Relay(null, Pack(Serializer.WithTick(call, (long)(Time / SecondsPerTick) + TicksAhead)));
+        packets.Add((null, null, Pack(TakeBack(call)), Time));
+        Relay(null, Pack(Serializer.WithTick(call, (long)(seat.Times.At(Time) / SecondsPerTick) + TicksAhead)));
     }
 
     static Any Pack(byte[] call) => Any.Pack(new BattleSync { Data = UnsafeByteOperations.UnsafeWrap(call) });

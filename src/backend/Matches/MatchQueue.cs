@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Referees;
 using Backend.Rules;
 using Cindermoor.Interop;
 
@@ -9,12 +10,22 @@ namespace Backend.Matches;
 /// Players who look for an opponent. Those of like rating meet at once, and after a while everybody who is there; who has waited for
 /// long enough meets a bot.
 /// </summary>
-internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, LocalBackendOptions options, CurrentConfig config, TimeProvider clock)
+internal sealed class MatchQueue(
+    RunningMatches matches,
+    Attendance attendance,
+    RefereeQueue referees,
+    LocalBackendOptions options,
+    CurrentConfig config,
+    TimeProvider clock
+)
 {
     /// <summary>Friends don't press the button in the same second.</summary>
     static readonly TimeSpan PatienceWithOthers = TimeSpan.FromSeconds(25),
         TimeToMeetAnybody = TimeSpan.FromSeconds(15),
         LookInterval = TimeSpan.FromSeconds(1);
+
+    /// <summary>For those who hear that they play for nothing. They may look for the right version in place of it.</summary>
+    static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(6);
 
     const int MostNames = 3;
 
@@ -26,7 +37,13 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
     {
         CheckMode(player, request.GameMode);
         var place = matches.CreatePlace(player, request.DeckId, request.ElixirDeckId, request.GameMode);
-        var search = new Search(player, place, request, tell, clock.GetTimestamp());
+        bool isUnlikeServer = await referees.IsUnlikeAsync(request.ClientVersion);
+        if (isUnlikeServer)
+        {
+            tell(new MatchmakeResponse { Status = MatchmakingStatus.Waiting, IsUnlikeServer = true });
+            await Task.Delay(TimeToRead, clock, cancellation);
+        }
+        var search = new Search(player, place, request, MapsFor(request, isUnlikeServer), isUnlikeServer, tell, clock.GetTimestamp());
         if (WantsBot(search))
             return MeetBot(search);
         Enter(search);
@@ -43,6 +60,10 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         if (mode == GameMode.Default && options.HasStrangers && player.State.Profile.Base.Rating < config.Current.Server.RankedRating)
             throw Refusal.NotPossible($"Ranked matches begin at {config.Current.Server.RankedRating} trophies.");
     }
+
+    /// <summary>Nobody chooses his own among strangers. Games with other content know best which maps they have.</summary>
+    List<int> MapsFor(MatchmakeRequest request, bool isUnlikeServer) =>
+        options.HasStrangers && !isUnlikeServer ? [.. config.Current.Server.MatchMaps] : [.. request.MapId.Where(map => map >= 0)];
 
     void Enter(Search search)
     {
@@ -93,7 +114,7 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         var mode = first.Request.GameMode == second.Request.GameMode ? first.Request.GameMode : GameMode.Public;
         var (left, right) = (PlaceIn(first, mode), PlaceIn(second, mode));
         right.Slot = MatchPlayerSlot.Player2;
-        var match = matches.Create(mode, CommonMaps(first.Maps, second.Maps), [(first.Player, left), (second.Player, right)]);
+        var match = matches.Create(mode, CommonMaps(first.Maps, second.Maps), [(first.Player, left), (second.Player, right)], first.IsUnlikeServer);
         first.Found.TrySetResult(match);
         second.Found.TrySetResult(match);
     }
@@ -108,6 +129,7 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         var answer = new MatchmakeResponse
         {
             Status = MatchmakingStatus.Waiting,
+            IsUnlikeServer = search.IsUnlikeServer,
             OthersCount = others.Count,
             Others = { others.Take(MostNames).Select(static other => other.State.Profile.Base.Name) },
             OthersAreUnlike = waiting.Count > 1 && waiting.TrueForAll(other => other == search || other.Request.ClientVersion != search.Request.ClientVersion),
@@ -118,7 +140,7 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         search.Tell(answer);
     }
 
-    MatchInfo MeetBot(Search search) => matches.Create(search.Request.GameMode, search.Maps, [(search.Player, search.Place)]);
+    MatchInfo MeetBot(Search search) => matches.Create(search.Request.GameMode, search.Maps, [(search.Player, search.Place)], search.IsUnlikeServer);
 
     List<Player> FindOthers(Player player) => attendance.FindOthers(player).FindAll(other => !matches.IsPlaying(other));
 
@@ -167,11 +189,17 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
             : one.Intersect(other),
         ];
 
-    sealed record Search(Player Player, MatchPlayer Place, MatchmakeRequest Request, Action<MatchmakeResponse> Tell, long Start)
+    /// <param name="Maps">None for any.</param>
+    sealed record Search(
+        Player Player,
+        MatchPlayer Place,
+        MatchmakeRequest Request,
+        List<int> Maps,
+        bool IsUnlikeServer,
+        Action<MatchmakeResponse> Tell,
+        long Start
+    )
     {
-        /// <summary>None for any.</summary>
-        public List<int> Maps { get; } = [.. Request.MapId.Where(map => map >= 0)];
-
         public MatchmakeResponse? Told { get; set; }
 
         public TaskCompletionSource<MatchInfo> Found { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -5,6 +5,7 @@ using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf;
 using Microsoft.Data.Sqlite;
+using UnpaidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.UnpaidReason;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Matches;
@@ -24,12 +25,12 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     /// <summary>Whether two honest players can have told all this. One machine alone never proves anything.</summary>
     public bool NeedsReferee(MatchRecord match) =>
         referees.HasReferee
+        && !match.Match.IsUnlikeServer
         && (
             match.Match.MatchWithBot
             || match.Players.Any(player => player.Report is null)
             || !AreAgreed(match)
             || SecondsOf(match) < ShortMatch
-            || match.Players.Any(player => player.Elixir <= 0 && PlaceOf(match, player).Elixirs.Count > 0)
             || !HaveSameFigures(match)
             || MatchCourses.HavePartedHashes(match.Course)
         );
@@ -82,7 +83,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         {
             Match = match.Match,
             Course = { match.Course },
-            LastTick = match.Match.MatchWithBot ? Match.LastTickAlone(SecondsOf(match)) : (long)Math.Ceiling(SecondsOf(match) / Match.SecondsPerTick) + 1,
+            LastTick = (long)Math.Ceiling((SecondsOf(match) + CommandTimes.Window) / Match.SecondsPerTick),
             Units = rules.Tables.Units,
             Upgrades = rules.Tables.Upgrades,
             Divisions = { match.Divisions },
@@ -96,7 +97,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             CompareWords(match, seen);
         var results = seen is null ? ResultsByReports(match) : ResultsByReferee(match, seen);
         if (results is null)
-            return Void(match, seen is null ? VoidReason.ReportsDiffer : VoidReason.NotChecked);
+            return Void(match, seen is null ? VoidReason.ReportsDiffer : VoidReason.NobodyWon);
         var paid = match.Players.Select((word, i) => (word, i, Player: players.Find(word.Player))).Where(entry => entry.Player is not null).ToList();
         var verdicts = Player.ChangeAll(
             paid.ConvertAll(entry => entry.Player!),
@@ -123,13 +124,14 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         RefereeAnswer? seen
     )
     {
-        int elixir = seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk) ? drunk : word.Elixir;
-        if (state.JudgedMatches.Contains(match.Match.MatchId))
+        // What nobody could check changes nothing, and what was paid isn't paid again.
+        if (match.Match.IsUnlikeServer || state.JudgedMatches.Contains(match.Match.MatchId))
             return new BattleFinishMatchResponse
             {
                 IsValid = true,
                 League = state.Profile.League,
                 Rating = state.Profile.Base.Rating,
+                UnpaidReason = match.Match.IsUnlikeServer ? UnpaidReason.OtherVersion : UnpaidReason.None,
                 Results =
                 {
                     new BattleFinishMatchResponse.Types.PlayerResult { Id = word.Player, Result = result },
@@ -138,8 +140,23 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         state.JudgedMatches.Add(match.Match.MatchId);
         while (state.JudgedMatches.Count > RememberedMatches)
             state.JudgedMatches.RemoveAt(0);
+        int elixir = seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk)
+            ? drunk
+            : MatchCourses.ElixirOf(match, word.Player);
         double locked = MatchPlayers.LockedShare(PlaceOf(match, word), config.Current);
-        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now, locked, match.Match.MatchWithBot);
+        var loser = match.Players.FirstOrDefault(other => other != word);
+        var unpaid =
+            result == FinishMatchResult.Win && loser is not null && match.Match.GameMode != GameMode.Private
+                ? EasyVictories.Judge(state, loser.Player, FoughtBy(match, loser, seen), config.Now)
+                : UnpaidReason.None;
+        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now, locked, match.Match.MatchWithBot, unpaid);
+    }
+
+    /// <summary>Until the end, or until he was gone.</summary>
+    static TimeSpan FoughtBy(MatchRecord match, PlayerWord player, RefereeAnswer? seen)
+    {
+        double end = seen is null ? SecondsOf(match) : seen.LastTick * Match.SecondsPerTick;
+        return TimeSpan.FromSeconds(player.IsGone ? Math.Min(player.LastWord, end) : end);
     }
 
     /// <summary>Who has agreed about two different battles has agreed about nothing.</summary>

@@ -32,7 +32,8 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 
     /// <param name="people">Everybody in the match, and in the same order his place in it. One who plays alone meets a bot.</param>
     /// <param name="maps">Those to choose from; none for any.</param>
-    public MatchInfo Create(GameMode mode, IReadOnlyList<int> maps, IReadOnlyList<(Player Player, MatchPlayer Place)> people)
+    /// <param name="isUnlikeServer">Their games have other content: nobody here can know how the match goes.</param>
+    public MatchInfo Create(GameMode mode, IReadOnlyList<int> maps, IReadOnlyList<(Player Player, MatchPlayer Place)> people, bool isUnlikeServer)
     {
         var now = config.Now;
         Sweep(now);
@@ -47,6 +48,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
             Timestamp = Timestamp.FromDateTime(isAlone ? now : now + StartDelay),
             Expires = Timestamp.FromDateTime(now + Lifetime),
             P2PCipherKey = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32)),
+            IsUnlikeServer = isUnlikeServer,
         };
         if (isAlone)
             AddBot(match, people.First(person => person.Place.Slot != MatchPlayerSlot.Spectator));
@@ -87,13 +89,17 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         await office.Archive.FlushAsync();
     }
 
-    /// <summary>Whoever has more results to be checked has to wait with his next match.</summary>
-    public bool HasTooManyUnchecked(Player player)
+    /// <summary>Whoever has left many matches open, or has many to be checked, has to wait with his next one.</summary>
+    /// <returns>Why; null when he may play.</returns>
+    public string? FindReasonToWait(Player player)
     {
         if (!office.Referees.HasReferee)
-            return false;
+            return null;
         var open = MatchesOf(player).Where(match => !match.IsJudged && match.Find(player) is { Plays: true }).ToList();
-        return open.Count >= MostUnjudged || open.Count(match => match.IsChecked) >= (office.Memory.IsScarce ? 1 : MostUnchecked);
+        int beingChecked = open.Count(match => match.IsChecked);
+        return beingChecked >= (office.Memory.IsScarce ? 1 : MostUnchecked) ? "The player's last matches are still being checked."
+            : open.Count >= MostUnjudged ? $"The player has {open.Count} matches that aren't finished. They end by themselves in some minutes."
+            : null;
     }
 
     /// <summary>He has his hands full, and looks for no other match.</summary>

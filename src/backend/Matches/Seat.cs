@@ -6,7 +6,7 @@ using Google.Protobuf.WellKnownTypes;
 namespace Backend.Matches;
 
 /// <summary>A person's place in a match. The match guards it.</summary>
-internal sealed class Seat(Player player, int number)
+internal sealed class Seat(Player player, int number, bool isAlone)
 {
     public Player Player => player;
 
@@ -28,22 +28,18 @@ internal sealed class Seat(Player player, int number)
     /// <summary>He has been away for too long, or has left. The others go on without him.</summary>
     public bool IsGone { get; set; }
 
-    /// <summary>In seconds of the match: the last word, and where his line broke and came back.</summary>
+    /// <summary>In seconds of the match.</summary>
     public double LastWord { get; set; } = double.NegativeInfinity;
-    public double BrokenAt { get; set; }
-    public double BackAt { get; set; } = double.NegativeInfinity;
+
+    public CommandTimes Times { get; } = new(isAlone);
 
     /// <summary>What he has sent again after a break is known already.</summary>
     public int LastCall { get; set; }
-
-    /// <summary>Which he has reached, by his own word.</summary>
-    public long LastTick { get; set; }
 
     public int Words { get; set; }
 
     /// <summary>Bytes that the match keeps of what he has said.</summary>
     public long Kept { get; set; }
-    public int ElixirId { get; set; }
 
     /// <summary>His last word about everybody's deeds, read only at the end: read, it is a hundred times as large.</summary>
     public ByteString? PackedStatistics { get; set; }
@@ -66,12 +62,15 @@ internal sealed class Seat(Player player, int number)
 }
 
 /// <summary>The line to a person in a match: how much of it he has heard, and what is meant for him alone.</summary>
-internal sealed class Connection
+/// <param name="since">In seconds of the match.</param>
+internal sealed class Connection(double since)
 {
     // Far more than a bad line keeps back.
     const int MostNews = 500;
 
     readonly CancellationTokenSource cut = new();
+
+    public double Since => since;
 
     /// <summary>Place in the match's packets.</summary>
     public int Next { get; set; }
@@ -85,15 +84,21 @@ internal sealed class Connection
     /// <summary>Another one has taken its place.</summary>
     public bool IsReplaced { get; set; }
 
-    /// <summary>He doesn't read what he is told.</summary>
+    /// <summary>He doesn't read what he is told, or has to begin anew.</summary>
     public CancellationToken Cut => cut.Token;
 
     public void Tell(Any news)
     {
         if (News.Count < MostNews)
             News.Enqueue(news);
-        else if (!cut.IsCancellationRequested)
-            _ = cut.CancelAsync();
+        else
+            Break();
         Changed.Release();
+    }
+
+    public void Break()
+    {
+        if (!cut.IsCancellationRequested)
+            _ = cut.CancelAsync();
     }
 }

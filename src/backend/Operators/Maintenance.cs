@@ -1,5 +1,7 @@
+using System.Net;
 using Backend.Services;
 using Cindermoor.Interop;
+using Grpc.Core;
 
 namespace Backend.Operators;
 
@@ -24,6 +26,14 @@ internal sealed class Maintenance(PushStreams streams, TimeProvider clock) : IDi
             lock (gate)
                 return announced is { } change && clock.GetUtcNow() < change.StartTime.ToDateTimeOffset() + change.Duration.ToTimeSpan() ? change : null;
         }
+    }
+
+    /// <summary>Whoever runs the server may try it out meanwhile, on its own machine.</summary>
+    /// <exception cref="RpcException">The caller has to wait.</exception>
+    public void CheckEntry(HttpContext http)
+    {
+        if (Current is { } rest && http.Connection.RemoteIpAddress is { } from && !IPAddress.IsLoopback(from))
+            throw new RpcException(new Status(StatusCode.Unavailable, $"The server rests until {rest.StartTime + rest.Duration}."));
     }
 
     /// <param name="change">One that is no maintenance calls off what was announced.</param>

@@ -11,6 +11,9 @@ namespace Backend.Operators;
 internal sealed class OperatorCalls(Maintenance maintenance, Players players, PushStreams streams, CurrentConfig config, ILogger<OperatorCalls> log)
     : OperatorService.OperatorServiceBase
 {
+    // As much as the news show.
+    const int LongestText = 500;
+
     public override Task<Empty> AnnounceMaintenance(MaintenanceChange request, ServerCallContext context)
     {
         if (request.IsMaintenance && (request.StartTime is null || request.Duration is null))
@@ -34,12 +37,16 @@ internal sealed class OperatorCalls(Maintenance maintenance, Players players, Pu
         if (!request.IsOver)
             streams.Send(new SystemEvent { MaintenanceChange = new MaintenanceChange { IsMaintenance = true } }, player.Id);
         players.Block(player, !request.IsOver);
+        if (!request.IsOver)
+            streams.End(player.Id, Players.ClosedAccount);
         log.LogInformation("{Player} {May} come in.", player, request.IsOver ? "may" : "may no longer");
         return Task.FromResult(new Empty());
     }
 
     public override Task<Empty> SendGift(GiftRequest request, ServerCallContext context)
     {
+        if (request.Text.Length is 0 or > LongestText)
+            throw Refusal.BadRequest($"The words to the player are 1 to {LongestText} letters.");
         var player = Find(request.Player);
         if (!config.Current.Tables.Rewards.Rewards.Any(reward => reward.Id == request.RewardId))
             throw Refusal.NotFound($"There is no reward {request.RewardId}. rewards.json has them all.");

@@ -11,6 +11,10 @@ public interface IReferee : IAsyncDisposable
 
     /// <exception cref="RefereeException">It has failed, and may do so again with this match.</exception>
     Task<RefereeAnswer> PlayAsync(RefereeTask match, CancellationToken cancellation);
+
+    /// <summary>By which games tell whether they can meet: only one of the same version sees a match as its players do. Empty when it doesn't know.</summary>
+    /// <exception cref="RefereeException">It has failed.</exception>
+    Task<string> FindVersionAsync();
 }
 
 public sealed class RefereeException(string message, Exception? cause = null) : Exception(message, cause);

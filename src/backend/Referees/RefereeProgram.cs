@@ -58,6 +58,8 @@ public sealed class RefereeProgram(string file, IReadOnlyList<string> arguments)
         }
     }
 
+    public async Task<string> FindVersionAsync() => (await PlayAsync(new RefereeTask { AsksVersion = true }, CancellationToken.None)).Version;
+
     public ValueTask DisposeAsync()
     {
         while (resting.TryPop(out var process))

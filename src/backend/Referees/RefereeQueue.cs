@@ -6,16 +6,39 @@ namespace Backend.Referees;
 /// Matches that wait for a referee, the oldest first. Whoever has told false results comes behind all others, so that nobody can
 /// keep honest players waiting.
 /// </summary>
-internal sealed class RefereeQueue(LocalBackendOptions options)
+internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQueue> log)
 {
     readonly Lock gate = new();
     readonly PriorityQueue<Job, (int Lies, long Number)> waiting = new();
     readonly ConcurrentDictionary<long, int> lies = new();
+    Task<string>? version;
     long lastNumber;
     int playing;
 
     /// <summary>Without one the players are believed: the server of a game that only its own player uses.</summary>
     public bool HasReferee => options.Referee is not null;
+
+    /// <summary>Whether a referee would see another battle than games of this version. Then nobody can be told a liar.</summary>
+    public async Task<bool> IsUnlikeAsync(string version) => await FindVersionAsync() is { Length: > 0 } own && own != version;
+
+    /// <summary>It is asked once, and again after a failure.</summary>
+    async Task<string> FindVersionAsync()
+    {
+        if (options.Referee is null)
+            return "";
+        Task<string> asked;
+        lock (gate)
+            asked = version = version is null or { IsFaulted: true } ? options.Referee.FindVersionAsync() : version;
+        try
+        {
+            return await asked;
+        }
+        catch (RefereeException fault)
+        {
+            log.LogError(fault, "The referee doesn't tell its version: {Fault}", fault.Message);
+            return "";
+        }
+    }
 
     public Task<RefereeAnswer> PlayAsync(IEnumerable<long> players, RefereeTask match)
     {

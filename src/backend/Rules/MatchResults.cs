@@ -1,6 +1,7 @@
 using Backend.Accounts;
 using Backend.Configuration;
 using Cindermoor.Interop;
+using UnpaidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.UnpaidReason;
 
 namespace Backend.Rules;
 
@@ -20,14 +21,16 @@ internal static class MatchResults
         GameConfig config,
         DateTime now,
         double lockedShare = 0,
-        bool isWithBot = false
+        bool isWithBot = false,
+        UnpaidReason unpaid = UnpaidReason.None
     )
     {
         if (isWithBot)
             Bots.Follow(player, result, config);
         QuestBoards.Refresh(player, config, now);
         var boards = player.Quests.Clone();
-        int change = mode is GameMode.Default or GameMode.Public ? ChangeRating(player, result, config, now) : 0;
+        bool hasTrophies = mode is GameMode.Default or GameMode.Public && unpaid == UnpaidReason.None;
+        int change = hasTrophies ? ChangeRating(player, result, config, now) : 0;
         CountGame(player.Profile.Statistics, result);
         var elixirs = UseElixir(player, elixirId).ToList();
         if (elixirs.Count > 0)
@@ -39,6 +42,7 @@ internal static class MatchResults
             IsValid = true,
             League = player.Profile.League,
             Rating = player.Profile.Base.Rating,
+            UnpaidReason = unpaid,
             Results =
             {
                 new BattleFinishMatchResponse.Types.PlayerResult

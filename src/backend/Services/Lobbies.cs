@@ -3,12 +3,13 @@ using System.Security.Cryptography;
 using System.Text;
 using Backend.Accounts;
 using Backend.Matches;
+using Backend.Referees;
 using Backend.Rules;
 
 namespace Backend.Services;
 
 /// <summary>The private rooms by their codes.</summary>
-internal sealed class Lobbies(RunningMatches matches, LocalBackendOptions options, TimeProvider clock)
+internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, LocalBackendOptions options, TimeProvider clock)
 {
     // Players leave their room for the battle and come back to it.
     static readonly TimeSpan Lifetime = TimeSpan.FromHours(2);
@@ -35,17 +36,18 @@ internal sealed class Lobbies(RunningMatches matches, LocalBackendOptions option
     readonly ConcurrentDictionary<long, string> own = new();
     long nextSweep;
 
-    public string Create(Player player, string version)
+    public async Task<string> CreateAsync(Player player, string version)
     {
         if (version.Length > LongestVersion)
             throw Refusal.BadRequest("There is no such version.");
+        bool isUnlikeServer = await referees.IsUnlikeAsync(version);
         if (own.TryRemove(player.Id, out string? former) && Find(former) is { IsEmpty: true })
             lobbies.TryRemove(former, out _);
         var now = clock.GetUtcNow();
         Sweep(now);
         string code;
         do code = mark + RandomNumberGenerator.GetString(Letters, CodeLength);
-        while (!lobbies.TryAdd(code, (new Lobby(version, matches), now)));
+        while (!lobbies.TryAdd(code, (new Lobby(version, isUnlikeServer, matches), now)));
         own[player.Id] = code;
         return code;
     }

@@ -7,7 +7,8 @@ namespace Backend.Services;
 
 /// <summary>A private room. Whoever comes first is its host; all who are in it hear of every change, in order.</summary>
 /// <param name="version">Only clients of this version play together.</param>
-internal sealed class Lobby(string version, RunningMatches matches)
+/// <param name="isUnlikeServer">It is another one than the server's.</param>
+internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches matches)
 {
     const int MostMembers = 32;
 
@@ -142,7 +143,7 @@ internal sealed class Lobby(string version, RunningMatches matches)
         }
         // The places in the match are those in the room, also for who watches.
         var people = seats.OrderBy(seat => seat != left).ThenBy(seat => seat != right).Select(seat => (seat.Player, seat.Member.MatchPlayer.Clone())).ToList();
-        var match = matches.Create(GameMode.Private, maps, people);
+        var match = matches.Create(GameMode.Private, maps, people, isUnlikeServer);
         Tell(new LobbyStreamingServerMessage { StartMatch = new LobbyStartMatchResponse { MatchInfo = match } });
         away.Clear();
         foreach (var seat in seats)

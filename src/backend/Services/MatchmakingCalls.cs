@@ -1,5 +1,6 @@
 using System.Threading.Channels;
 using Backend.Matches;
+using Backend.Operators;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Grpc.Core;
@@ -11,6 +12,7 @@ internal sealed class MatchmakingCalls(
     RunningMatches matches,
     Lobbies lobbies,
     Introductions introductions,
+    Maintenance maintenance,
     TimeProvider clock,
     IHostApplicationLifetime server
 ) : MatchmakingService.MatchmakingServiceBase
@@ -21,8 +23,9 @@ internal sealed class MatchmakingCalls(
     /// <summary>Ends with the match. Until then the client hears that he is not forgotten.</summary>
     public override async Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
     {
-        if (matches.HasTooManyUnchecked(CallGate.PlayerOf(context)))
-            throw new RpcException(new Status(StatusCode.ResourceExhausted, "The player's last matches are still being checked."));
+        maintenance.CheckEntry(context.GetHttpContext());
+        if (matches.FindReasonToWait(CallGate.PlayerOf(context)) is { } reason)
+            throw Refusal.TooMany(reason);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var news = Channel.CreateBounded<MatchmakeResponse>(new BoundedChannelOptions(1) { FullMode = BoundedChannelFullMode.DropOldest });
         var search = queue.FindAsync(CallGate.PlayerOf(context), request, answer => news.Writer.TryWrite(answer), end.Token);
@@ -35,8 +38,8 @@ internal sealed class MatchmakingCalls(
         );
     }
 
-    public override Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
-        Task.FromResult(new CreateLobbyResponse { Code = lobbies.Create(CallGate.PlayerOf(context), request.ClientVersion) });
+    public override async Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
+        new() { Code = await lobbies.CreateAsync(CallGate.PlayerOf(context), request.ClientVersion) };
 
     public override async Task Lobby(
         IAsyncStreamReader<LobbyStreamingClientMessage> requests,

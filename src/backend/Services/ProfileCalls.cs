@@ -61,6 +61,8 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
         var player = CallGate.PlayerOf(context);
         if (players.FindByInviteCode(request.Code) is not { } inviter || inviter == player)
             throw Refusal.NotFound("There is no such code.");
+        if (inviter.State.Profile.InviteStatus?.InviterId == player.Id)
+            throw Refusal.NotPossible("The player has invited the other one himself.");
         return Change(
             context,
             state =>

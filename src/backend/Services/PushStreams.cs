@@ -4,6 +4,7 @@ using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
+using Grpc.Core;
 
 namespace Backend.Services;
 
@@ -48,6 +49,13 @@ internal sealed class PushStreams : IDisposable
             if ((player is null || player == owner) && !stream.Writer.TryWrite(news))
                 stream.Writer.TryComplete();
         }
+    }
+
+    /// <summary>What was sent before is still heard.</summary>
+    public void End(long player, Status reason)
+    {
+        foreach (var (stream, _) in streams.Where(stream => stream.Value == player))
+            stream.Writer.TryComplete(new RpcException(reason));
     }
 
     void SendChanges(Player player, PlayerState before)

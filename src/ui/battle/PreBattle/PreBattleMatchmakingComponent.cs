@@ -49,11 +49,14 @@ sealed class PreBattleMatchmakingComponent : Part, IEachFrame
         if (SearchNews.current == shown)
             return;
         shown = SearchNews.current;
-        others.IsShown = shown is { OthersCount: > 0 } or { OthersAreUnlike: true };
+        others.IsShown = shown is { OthersCount: > 0 } or { OthersAreUnlike: true } or { IsUnlikeServer: true };
         if (shown == null || !others.IsShown)
             return;
         string names = string.Join(", ", shown.Others) + (shown.OthersCount > shown.Others.Count ? " ..." : "");
-        others.Text = shown.OthersAreUnlike ? Texts.SearchUnlike : Texts.SearchOthers.With(names);
+        others.Text =
+            shown.IsUnlikeServer ? Texts.SearchUnlikeServer
+            : shown.OthersAreUnlike ? Texts.SearchUnlike
+            : Texts.SearchOthers.With(names);
     }
 
     public void HideControls() => timer.IsShown = backButton.IsShown = false;

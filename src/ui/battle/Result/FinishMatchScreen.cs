@@ -5,6 +5,7 @@ using Loam.ECS;
 using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
+using UnpaidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.UnpaidReason;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Orrery.UI;
@@ -195,7 +196,18 @@ public sealed partial class FinishMatchScreen : Screen
         matchResult.SetLeaderboardRatingChange(response, BattleView.ActivePlayer.Read<PlayerProfileId>().profileId);
         if (isMatch && response.Results.All(static result => result.Result == FinishMatchResult.Undefined))
             ShowNoResult(response.VoidReason);
+        else if (TellWhyUnpaid(response.UnpaidReason) is { } note)
+            matchResult.SetNote(note);
     }
+
+    static TextRef? TellWhyUnpaid(UnpaidReason reason) =>
+        reason switch
+        {
+            UnpaidReason.OtherVersion => Texts.ResultUnpaidVersion,
+            UnpaidReason.OpponentLeftAtOnce => Texts.ResultUnpaidLeft,
+            UnpaidReason.SameOpponent => Texts.ResultUnpaidSame,
+            _ => null,
+        };
 
     void ShowNoResult(VoidReason reason)
     {
@@ -212,6 +224,7 @@ public sealed partial class FinishMatchScreen : Screen
                 {
                     VoidReason.ReportsDiffer => Texts.ResultVoidDiffer,
                     VoidReason.NotChecked => Texts.ResultVoidUnchecked,
+                    VoidReason.NobodyWon => Texts.ResultVoidNobody,
                     _ => Texts.ResultVoid,
                 }
             );

@@ -1,0 +1,50 @@
+namespace Backend.Matches;
+
+/// <summary>
+/// For which moments a player's commands count: a second to either side of now, and what he has done while his line was broken, for
+/// then. All in seconds of the match.
+/// </summary>
+/// <param name="isAlone">A bot waits while the player's machine stands still, so his battle may lie behind the server's clock.</param>
+internal sealed class CommandTimes(bool isAlone)
+{
+    /// <summary>No battle is further ahead of the match's clock.</summary>
+    public const double Window = 1;
+
+    // Nobody makes a habit of it.
+    const double TimeBetweenBreaks = 15;
+
+    // A line that is back brings what was said meanwhile. Who plays alone also tells how far he is, every two seconds.
+    readonly double timeToCatchUp = isAlone ? 5 : 2;
+
+    double brokenAt,
+        backAt = double.NegativeInfinity,
+        behind;
+
+    /// <summary>Where his battle is.</summary>
+    public double At(double now) => now - behind;
+
+    /// <summary>His line was laid, or laid anew.</summary>
+    /// <param name="lastSign">Until when he has surely known how the match goes.</param>
+    public void BeginLine(double now, double lastSign)
+    {
+        if (now - backAt <= TimeBetweenBreaks)
+            return;
+        (brokenAt, backAt) = (At(lastSign), now);
+        if (isAlone)
+            behind = now - brokenAt;
+    }
+
+    /// <summary>He tells where his battle is.</summary>
+    public void Tell(double now, double place)
+    {
+        if (isAlone && IsCatchingUp(now))
+            behind = Math.Clamp(now - place, 0, now - brokenAt);
+    }
+
+    public bool Allow(double now, double time) => time >= (IsCatchingUp(now) ? Math.Min(brokenAt, At(now)) : At(now)) - Window && time <= Latest(now) + Window;
+
+    // How far he is after a break is only known when he has told it.
+    double Latest(double now) => IsCatchingUp(now) ? now : At(now);
+
+    bool IsCatchingUp(double now) => now - backAt <= timeToCatchUp;
+}

@@ -1,0 +1,49 @@
+using Backend.Matches;
+
+namespace Backend.Tests;
+
+public sealed class CommandTimesTests
+{
+    /// <param name="laid">When his line was laid, the last time anew.</param>
+    /// <param name="lastSign">Until when he had surely heard of the match.</param>
+    [Theory]
+    // Among people: a second to either side.
+    [InlineData(false, new double[] { 0 }, 0, 60, 59.1, true)]
+    [InlineData(false, new double[] { 0 }, 0, 60, 60.9, true)]
+    [InlineData(false, new double[] { 0 }, 0, 60, 58.9, false)]
+    [InlineData(false, new double[] { 0 }, 0, 60, 61.1, false)]
+    // What was said while the line was broken comes at once when it is back.
+    [InlineData(false, new double[] { 0, 60 }, 55, 61, 54.5, true)]
+    [InlineData(false, new double[] { 0, 60 }, 55, 61, 53.5, false)]
+    [InlineData(false, new double[] { 0, 60 }, 55, 63, 60, false)]
+    // Nobody makes a habit of it.
+    [InlineData(false, new double[] { 0, 50, 60 }, 55, 61, 57, false)]
+    // Against a bot: the same, in his own time. He came 20 s after the match was made.
+    [InlineData(true, new double[] { 20 }, 0, 60, 39.1, true)]
+    [InlineData(true, new double[] { 20 }, 0, 60, 38.9, false)]
+    [InlineData(true, new double[] { 20 }, 0, 60, 60, false)]
+    [InlineData(true, new double[] { 20, 300 }, 60, 301, 41, true)]
+    [InlineData(true, new double[] { 20, 300 }, 60, 301, 38, false)]
+    public void ACommandCountsForItsOwnTimeWhenItCouldNotComeSooner(bool isAlone, double[] laid, double lastSign, double now, double time, bool counts)
+    {
+        var times = new CommandTimes(isAlone);
+        foreach (double start in laid)
+            times.BeginLine(start, start == laid[0] ? (isAlone ? 0 : start) : lastSign);
+        Assert.Equal(counts, times.Allow(now, time));
+    }
+
+    /// <summary>Or he would be called a liar for having closed his laptop.</summary>
+    [Theory]
+    [InlineData(40)]
+    [InlineData(280)]
+    public void ABotWaitsWhileThePlayersMachineSleeps(double place)
+    {
+        var times = new CommandTimes(isAlone: true);
+        times.BeginLine(20, 0);
+        times.BeginLine(300, 60);
+        times.Tell(302, place + 2);
+        times.Tell(304, place + 4);
+        Assert.True(times.Allow(400, place + 100));
+        Assert.False(times.Allow(400, place + 98));
+    }
+}
