@@ -24,6 +24,12 @@ sealed class Guest : IDisposable
     /// <summary>Gets the answers to his pings, while he listens.</summary>
     public Action<BattlePong>? ponged { get; set; }
 
+    /// <summary>On which anybody has fought.</summary>
+    public static HashSet<int> maps { get; } = [];
+
+    /// <summary>That of the server's referee.</summary>
+    public static string version { get; set; } = "";
+
     public static async Task<Guest> Login(Uri server, string name)
     {
         var client = await OtherClient.Login(server, name);
@@ -38,7 +44,8 @@ sealed class Guest : IDisposable
         return (profile.Base.Rating, profile.Statistics.WinCount, boards.Quests.Sum(static board => board.Tasks.Sum(static task => (long)task.Quantity)));
     }
 
-    public async Task<MatchInfo> FindMatch(MatchmakingMode with)
+    /// <summary>He names a map that he would like.</summary>
+    public async Task<MatchInfo> FindMatch(MatchmakingMode with, string? otherVersion = null)
     {
         var request = new MatchmakeRequest
         {
@@ -46,12 +53,16 @@ sealed class Guest : IDisposable
             GameMode = GameMode.Public,
             DeckId = 1,
             MapId = { 1 },
-            ClientVersion = "liars",
+            ClientVersion = otherVersion ?? version,
         };
         using var search = new MatchmakingService.MatchmakingServiceClient(client.calls).Matchmake(request);
         while (await search.ResponseStream.MoveNext())
             if (search.ResponseStream.Current is { Status: MatchmakingStatus.Complete } found)
+            {
+                lock (maps)
+                    maps.Add(found.Match.MapId);
                 return found.Match;
+            }
         throw new InvalidOperationException("The search has ended without a match.");
     }
 

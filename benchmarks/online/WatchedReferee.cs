@@ -26,5 +26,7 @@ sealed class WatchedReferee : IReferee
         return answer;
     }
 
+    public Task<string> FindVersionAsync() => program.FindVersionAsync();
+
     public ValueTask DisposeAsync() => program.DisposeAsync();
 }

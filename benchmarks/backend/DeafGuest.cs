@@ -1,0 +1,68 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Net.Sockets;
+
+namespace Backend.Benchmarks;
+
+/// <summary>Asks for all that a player has, over and over, and reads nothing of it.</summary>
+sealed class DeafGuest : IDisposable
+{
+    // As many as a connection may have open.
+    const int Questions = 64;
+
+    static readonly byte[] nothing = new byte[5];
+
+    readonly HttpClient http;
+    readonly TaskCompletionSource isDeaf = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    DeafGuest(Uri address) =>
+        http = new HttpClient(
+            new SocketsHttpHandler
+            {
+                UseProxy = false,
+                ConnectCallback = async (context, end) =>
+                {
+                    var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true, ReceiveBufferSize = 4096 };
+                    await socket.ConnectAsync(context.DnsEndPoint, end);
+                    return new DeafStream(socket, isDeaf.Task);
+                },
+            }
+        )
+        {
+            BaseAddress = address,
+            DefaultRequestVersion = HttpVersion.Version20,
+            DefaultVersionPolicy = HttpVersionPolicy.RequestVersionExact,
+        };
+
+    public static async Task<DeafGuest> ComeAsync(Uri address, string device)
+    {
+        string session = await BackendBench.LoginAsync(address, device);
+        var guest = new DeafGuest(address);
+        guest.http.DefaultRequestHeaders.Add("Authorization", session);
+        using (await guest.AskAsync()) { }
+        guest.isDeaf.SetResult();
+        for (int i = 0; i < Questions; i++)
+            _ = guest.AskAsync().ContinueWith(static answer => _ = answer.Exception, TaskScheduler.Default);
+        return guest;
+    }
+
+    public void Dispose() => http.Dispose();
+
+    Task<HttpResponseMessage> AskAsync()
+    {
+        var question = new HttpRequestMessage(HttpMethod.Post, "com.orrery.interop.BulkDataService/GetAll") { Content = new ByteArrayContent(nothing) };
+        question.Content.Headers.ContentType = new MediaTypeHeaderValue("application/grpc");
+        question.Headers.TE.Add(new TransferCodingWithQualityHeaderValue("trailers"));
+        return http.SendAsync(question, HttpCompletionOption.ResponseHeadersRead);
+    }
+
+    sealed class DeafStream(Socket socket, Task isDeaf) : NetworkStream(socket, ownsSocket: true)
+    {
+        public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken end = default)
+        {
+            if (isDeaf.IsCompleted)
+                await Task.Delay(Timeout.Infinite, end);
+            return await base.ReadAsync(buffer, end);
+        }
+    }
+}
