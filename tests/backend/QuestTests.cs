@@ -293,6 +293,29 @@ public sealed class QuestTests
         Assert.Equal(all.Announcements, (await back.Bulk.GetAllAsync(Empty)).Announcements);
 
         int Gold() => account.State.Currencies.First(held => held.Type == CurrencyType.Gold).Amount;
+
+    /// <summary>Nobody could finish one.</summary>
+    [Fact]
+    public void OthersTakeThePlaceOfTasksThatTheContentHasLost()
+    {
+        var (_, player) = Begin(today);
+        var content = ContentFolder.Load(TestBackend.Content);
+        var quests = content.Tables.Quests;
+        Lose(QuestType.BattlePass, quests.BattlePassTasks, static task => task.Id);
+        Lose(QuestType.Marathon, quests.MarathonTasks, static task => task.Id);
+        Lose(QuestType.Novice, quests.NoviceTasks, static task => task.Id);
+        Lose(QuestType.BountyBoard, quests.BountyBoardTasks, static task => task.Id);
+
+        void Lose<T>(QuestType type, IList<T> tasks, Func<T, int> idOf)
+        {
+            int lost = TasksOf(type).First(static task => !task.Completed).ConfigTaskId;
+            tasks.Remove(tasks.Single(task => idOf(task) == lost));
+            QuestBoards.Refresh(player, new GameConfig(content, today), today);
+            Assert.NotEmpty(TasksOf(type));
+            Assert.All(TasksOf(type), task => Assert.Contains(task.ConfigTaskId, tasks.Select(idOf)));
+        }
+
+        IList<QuestTask> TasksOf(QuestType type) => player.Quests.Single(board => board.Type == type).Tasks;
     }
 
     static (GameConfig, PlayerState) Begin(DateTime now)

@@ -76,7 +76,7 @@ internal static class ContentFolder
         {
             throw new ContentException(several.InnerExceptions.Select(fault => fault.Message));
         }
-        List<string> faults = [.. ContentCheck.FindFaults(content), .. ContentPictures.AddVersions(content.Server, folder)];
+        List<string> faults = [.. ContentCheck.FindFaults(content), .. ContentPictures.AddVersions(content.Server, folder), .. ContentMaps.FindMissing(content.Server, folder)];
         return faults.Count == 0 ? content : throw new ContentException(faults.Select(fault => ContentFile.AddLine(folder, fault)));
     }
 
@@ -96,6 +96,8 @@ internal static class ContentFolder
         if (Directory.Exists(folder))
             foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
                 hash.AppendData(File.ReadAllBytes(file));
+        foreach (string map in ContentMaps.FilesBeside(folder))
+            hash.AppendData(Encoding.UTF8.GetBytes(Path.GetFileName(map)));
         return hash.GetHashAndReset();
     }
 
