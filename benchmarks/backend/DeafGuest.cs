@@ -30,8 +30,6 @@ sealed class DeafGuest : IDisposable
         )
         {
             BaseAddress = address,
-            DefaultRequestVersion = HttpVersion.Version20,
-            DefaultVersionPolicy = HttpVersionPolicy.RequestVersionExact,
         };
 
     public static async Task<DeafGuest> ComeAsync(Uri address, string device)
@@ -50,7 +48,12 @@ sealed class DeafGuest : IDisposable
 
     Task<HttpResponseMessage> AskAsync()
     {
-        var question = new HttpRequestMessage(HttpMethod.Post, "com.orrery.interop.BulkDataService/GetAll") { Content = new ByteArrayContent(nothing) };
+        var question = new HttpRequestMessage(HttpMethod.Post, "com.orrery.interop.BulkDataService/GetAll")
+        {
+            Content = new ByteArrayContent(nothing),
+            Version = HttpVersion.Version20,
+            VersionPolicy = HttpVersionPolicy.RequestVersionExact,
+        };
         question.Content.Headers.ContentType = new MediaTypeHeaderValue("application/grpc");
         question.Headers.TE.Add(new TransferCodingWithQualityHeaderValue("trailers"));
         return http.SendAsync(question, HttpCompletionOption.ResponseHeadersRead);
