@@ -293,6 +293,7 @@ public sealed class QuestTests
         Assert.Equal(all.Announcements, (await back.Bulk.GetAllAsync(Empty)).Announcements);
 
         int Gold() => account.State.Currencies.First(held => held.Type == CurrencyType.Gold).Amount;
+    }
 
     /// <summary>Nobody could finish one.</summary>
     [Fact]

@@ -36,7 +36,15 @@ public sealed class RuleTests
         ["elixir slot named twice"] = (
             StatusCode.InvalidArgument,
             async player =>
-                await player.Inventory.SetElixirDecksAsync(new() { Decks = { new ElixirDeck { Id = 1, Slots = { new ElixirSlot(), new ElixirSlot() } } } })
+                await player.Inventory.SetElixirDecksAsync(
+                    new()
+                    {
+                        Decks =
+                        {
+                            new ElixirDeck { Id = 1, Slots = { new ElixirSlot(), new ElixirSlot() } },
+                        },
+                    }
+                )
         ),
         ["yesterday's price of a token"] = (
             StatusCode.FailedPrecondition,

@@ -76,19 +76,22 @@ internal static class ContentFolder
         {
             throw new ContentException(several.InnerExceptions.Select(fault => fault.Message));
         }
-        List<string> faults = [.. ContentCheck.FindFaults(content), .. ContentPictures.AddVersions(content.Server, folder), .. ContentMaps.FindMissing(content.Server, folder)];
+        List<string> faults =
+        [
+            .. ContentCheck.FindFaults(content),
+            .. ContentPictures.AddVersions(content.Server, folder),
+            .. ContentMaps.FindMissing(content.Server, folder),
+        ];
         return faults.Count == 0 ? content : throw new ContentException(faults.Select(fault => ContentFile.AddLine(folder, fault)));
     }
 
     // Another build may read the files in another way.
     static byte[] KeyOfBuild(string newPlayer) =>
-        SHA256.HashData(
-            [
-                .. typeof(ContentFolder).Module.ModuleVersionId.ToByteArray(),
-                .. typeof(ConfigDbProto).Module.ModuleVersionId.ToByteArray(),
-                .. Encoding.UTF8.GetBytes(newPlayer),
-            ]
-        );
+        SHA256.HashData([
+            .. typeof(ContentFolder).Module.ModuleVersionId.ToByteArray(),
+            .. typeof(ConfigDbProto).Module.ModuleVersionId.ToByteArray(),
+            .. Encoding.UTF8.GetBytes(newPlayer),
+        ]);
 
     static byte[] KeyOfFiles(string folder)
     {

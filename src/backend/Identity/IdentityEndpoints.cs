@@ -87,9 +87,7 @@ internal sealed class IdentityEndpoints(
     object? StartSession(StartSessionRequestV2 request, HttpContext http)
     {
         maintenance.CheckEntry(http);
-        return request.AuthToken is { } login && players.StartSession(login) is { } session
-            ? new StartSessionResponseV2(session.Token, session.Expires)
-            : null;
+        return request.AuthToken is { } login && players.StartSession(login) is { } session ? new StartSessionResponseV2(session.Token, session.Expires) : null;
     }
 
     object? LinkAccount(LinkAccountRequestV2 request, HttpContext http)

@@ -78,7 +78,12 @@ internal sealed partial class Match
                 received -= IsFor(packets[connection.Next], seat) ? 1 : 0;
             // Whoever has heard of something has had a line then.
             double lastHeard = connection.Next > 0 ? packets[connection.Next - 1].Time : 0;
-            seat.Times.BeginLine(Time, seat.LastWord >= 0 ? Math.Max(seat.LastWord, lastHeard) : info.MatchWithBot ? 0 : Time);
+            seat.Times.BeginLine(
+                Time,
+                seat.LastWord >= 0 ? Math.Max(seat.LastWord, lastHeard)
+                    : info.MatchWithBot ? 0
+                    : Time
+            );
             foreach (var other in Players.Where(other => other != seat && (other.IsGone || other.Connection is not null)))
                 Tell(seat, PresenceOf(other));
             if (seat.Verdict is { } verdict)

@@ -140,9 +140,10 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         state.JudgedMatches.Add(match.Match.MatchId);
         while (state.JudgedMatches.Count > RememberedMatches)
             state.JudgedMatches.RemoveAt(0);
-        int elixir = seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk)
-            ? drunk
-            : MatchCourses.ElixirOf(match, word.Player);
+        int elixir =
+            seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk)
+                ? drunk
+                : MatchCourses.ElixirOf(match, word.Player);
         double locked = MatchPlayers.LockedShare(PlaceOf(match, word), config.Current);
         var loser = match.Players.FirstOrDefault(other => other != word);
         var unpaid =

@@ -106,8 +106,7 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
             CallRight.Server => call.order == SERVER,
             CallRight.Player => call.parameters is not [int player, ..] || player == call.order,
             CallRight.PlayerOrHeirs => call.parameters is [int player] && (player == call.order || IsDisconnected(player)),
-            CallRight.Owner => call.parameters is [Entity player, ..]
-                && world.GetFeature<PlayersFeature>()!.GetActorIdByPlayerEntity(player) == call.order,
+            CallRight.Owner => call.parameters is [Entity player, ..] && world.GetFeature<PlayersFeature>()!.GetActorIdByPlayerEntity(player) == call.order,
             _ => false,
         };
     }
