@@ -49,13 +49,6 @@ sealed class PlayedGame : IDisposable
         engine.RunFrame(seconds);
     }
 
-    /// <summary>They open over the main screen by themselves.</summary>
-    public void HideNews()
-    {
-        if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
-            news.Hide();
-    }
-
     public void Dispose()
     {
         screens.Dispose();

@@ -68,9 +68,8 @@ static partial class OrderedGame
             string seen = screen is PopupScreen ? string.Join(' ', screen.FindAll<Label>().Select(static label => label.Shown)) : screen.Name;
             if (seen != told)
                 Tell(screen is PopupScreen ? "reads" : "sees", told = seen);
-            if (screen is AnnouncementsScreen)
-                screen.Hide();
-            else if (screen is GDPRScreen or UI.LoginScreen or PopupScreen)
+            stack.HideNews();
+            if (screen is GDPRScreen or UI.LoginScreen or PopupScreen)
                 Find(screen, "Continue", "Play as guest", "OK")?.Press();
         }
     }

@@ -118,9 +118,8 @@ sealed class FitCommand
         {
             if (Environment.TickCount64 - start > patienceSeconds * 1000)
                 throw new TimeoutException($"It has not come. Open: {string.Join(", ", screens.OpenScreens.Select(static screen => screen.Name))}");
-            // They open over the main screen by themselves.
-            if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news && screens.Find<MainScreen>() != null)
-                news.Hide();
+            if (screens.Find<MainScreen>() != null)
+                screens.HideNews();
             window.RunFrame();
         }
     }

@@ -141,9 +141,7 @@ sealed partial class IdleCommand : IDisposable
     {
         for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 60; window.RunFrame())
         {
-            // They open over the main screen by themselves.
-            if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
-                news.Hide();
+            screens.HideNews();
             if (isSo())
                 return true;
         }

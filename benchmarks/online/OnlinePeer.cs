@@ -185,9 +185,7 @@ sealed class OnlinePeer : IDisposable
             player.Press("Continue");
         if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
             player.Press("Play as guest");
-        // News open over it by themselves.
-        if (player.Screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
-            news.Hide();
+        player.Screens.HideNews();
         return player.Screens.Focused is MainScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
     }
 

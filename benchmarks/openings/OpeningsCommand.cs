@@ -122,7 +122,7 @@ sealed class OpeningsCommand : IDisposable
     {
         for (int i = 0; i < longestWaitFrames; i++)
         {
-            game.HideNews();
+            screens.HideNews();
             if (isSo())
                 return true;
             Frame(i);

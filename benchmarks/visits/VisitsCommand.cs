@@ -121,7 +121,7 @@ sealed class VisitsCommand : IDisposable
     {
         for (int i = 0; i < mostFrames; i++)
         {
-            game.HideNews();
+            screens.HideNews();
             if (isSo() || errors.Count > 0)
                 return;
             Frame();

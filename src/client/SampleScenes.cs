@@ -84,6 +84,7 @@ static class SampleScenes
             }
         ),
         ("league", static () => LeagueInfoScreen.Show(2)),
+        ("lord", static () => ScreenStack.current.Show(new LordArrivalScreen(Metagame.inventory.lords.Value![^1]))),
         ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
         ("marathon", Open<MarathonScreen>),
@@ -110,6 +111,9 @@ static class SampleScenes
             "promotion",
             static () =>
             {
+                // With everything that a league can bring.
+                Metagame.profile.localStorage.SetData("CelebratedLord", 0);
+                Metagame.profile.localStorage.SetData(LeaguePromotionScreen.CurrentLeagueKey, Metagame.profile.data.Value!.League - 1);
                 LeaguePromotionScreen.HasLeaguePromotion();
                 LeaguePromotionScreen.ShowScreen();
             }

@@ -22,9 +22,6 @@ public sealed class LessonTests : IDisposable
         Fight("first-tide");
         UntilPointedAt("The road");
         Press(game.player.Find<TrophyRoadButtonComponent>());
-        // The first league is celebrated before.
-        game.Until(() => game.player.Screens.Focused is LeaguePromotionScreen { State: PartState.Shown }, "The league");
-        CloseUntil<TrophyRoadScreen>();
         UntilOnly<TrophyRoadScreen>();
         Press(game.player.Find<TrophyRoadScreen>().FindAll<RewardComponent>().First(static reward => reward.RewardState == RewardState.Ready));
         CloseUntil<MainScreen>();

@@ -32,13 +32,6 @@ public sealed class ProgressionTests : IDisposable
         Assert.InRange(Gold - gold, 100, 150);
         Assert.Null(FindWaitingCell());
 
-        // The celebration of the first league came once.
-        game.Restart();
-        game.UntilMainScreen();
-        game.player.Screens.Show<TrophyRoadScreen>();
-        game.UntilSeen("League 1");
-        game.Run(0.5f);
-        Assert.Null(game.player.Screens.Find<LeaguePromotionScreen>());
         Assert.Empty(game.errors);
     }
 
@@ -46,8 +39,11 @@ public sealed class ProgressionTests : IDisposable
     public void TheRoadLeadsToThePlayersPlaceAfterTheCelebration()
     {
         Play(SampleScenes.player);
+        Metagame.profile.localStorage.SetData("CurrentLeague", 3);
         game.player.Screens.Show<TrophyRoadScreen>();
         game.UntilSeen("Your league has risen");
+        game.player.Click(new Hollin.float2(1200, 300));
+        Assert.NotNull(game.player.Screens.Find<LeaguePromotionScreen>());
         game.Run(3.2f);
         game.player.Click(new Hollin.float2(1200, 300));
         game.UntilSeen("League 5");
@@ -305,11 +301,6 @@ public sealed class ProgressionTests : IDisposable
     void OpenRoad()
     {
         game.player.Press(game.player.Find<TrophyRoadButtonComponent>());
-        game.UntilSeen("Welcome to your first league");
-        game.player.Click(new Hollin.float2(1200, 300));
-        Assert.NotNull(game.player.Screens.Find<LeaguePromotionScreen>());
-        game.Run(3.2f);
-        game.player.Click(new Hollin.float2(1200, 300));
         game.Until(() => game.player.Screens.Focused is TrophyRoadScreen && FindWaitingCell() != null, "The road");
         game.Run(1);
     }

@@ -110,13 +110,13 @@ static class SkiaConversions
                 from.CopyTo(new Span<byte>((void*)to, from.Length));
     }
 
-    /// <summary>Takes the colours away by the given part.</summary>
-    public static float[] GrayMatrix(float gray)
+    /// <summary>Takes the colours away by the given part, and adds light to what is left.</summary>
+    public static float[] ColorMatrix(float gray, float light)
     {
         float keep = 1 - gray,
             r = 0.30f * gray,
             g = 0.59f * gray,
             b = 0.11f * gray;
-        return [r + keep, g, b, 0, 0, r, g + keep, b, 0, 0, r, g, b + keep, 0, 0, 0, 0, 0, 1, 0];
+        return [r + keep, g, b, 0, light, r, g + keep, b, 0, light, r, g, b + keep, 0, light, 0, 0, 0, 1, 0];
     }
 }

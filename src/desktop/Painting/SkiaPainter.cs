@@ -34,10 +34,10 @@ sealed class SkiaPainter(SKCanvas canvas) : IPainter
 
     public void Clip(VectorPath path) => canvas.ClipPath(path.ToSkia(), SKClipOperation.Intersect, true);
 
-    public void BeginGroup(float opacity, float gray)
+    public void BeginGroup(float opacity, float gray, float light)
     {
         using var paint = new SKPaint { ColorF = new SKColorF(0, 0, 0, opacity) };
-        using var filter = gray > 0 ? SKColorFilter.CreateColorMatrix(SkiaConversions.GrayMatrix(gray)) : null;
+        using var filter = gray > 0 || light > 0 ? SKColorFilter.CreateColorMatrix(SkiaConversions.ColorMatrix(gray, light)) : null;
         paint.ColorFilter = filter;
         canvas.SaveLayer(paint);
     }

@@ -15,7 +15,7 @@ public class EmptyPainter : IPainter
 
     public void Clip(VectorPath path) { }
 
-    public void BeginGroup(float opacity, float gray) { }
+    public void BeginGroup(float opacity, float gray, float light) { }
 
     public void Fill(Rect area, in Brush brush, float radius) { }
 

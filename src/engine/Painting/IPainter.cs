@@ -22,7 +22,8 @@ public interface IPainter
 
     /// <summary>Draws what follows as one picture: half-transparent parts do not shine through each other. Ends with <see cref="Restore"/>.</summary>
     /// <param name="gray">0 keeps the colours, 1 takes them away.</param>
-    void BeginGroup(float opacity, float gray = 0);
+    /// <param name="light">Added to the colours, up to 1.</param>
+    void BeginGroup(float opacity, float gray = 0, float light = 0);
 
     void Fill(Rect area, in Brush brush, float radius = 0);
 

@@ -110,11 +110,11 @@ public class Button : Pressable
     }
 
     // Without a face the content is the look, and lights up itself.
+    internal override float Light => Style == null ? 0.08f * Warmth + 0.05f * Depth : 0;
+
     protected override void OnPaintOver(IPainter painter)
     {
         base.OnPaintOver(painter);
-        if (Style == null && (Warmth > 0 || Depth > 0))
-            painter.Fill(Area, Color.white.WithAlpha(0.08f * Warmth + 0.05f * Depth), Radius);
         if (IsSelected)
             Theme.PaintSelection(painter, Area, Radius);
     }

@@ -228,10 +228,11 @@ partial class Compositor
 
     static void PaintRoot(Part root, IPainter painter, Slice slice, Rect area)
     {
-        if (root.Gray > 0)
-            painter.BeginGroup(1, root.Gray);
+        bool isGroup = root.Gray > 0 || root.Light > 0;
+        if (isGroup)
+            painter.BeginGroup(1, root.Gray, root.Light);
         PaintInside(root, painter, slice, area);
-        if (root.Gray > 0)
+        if (isGroup)
             painter.Restore();
     }
 
@@ -243,9 +244,9 @@ partial class Compositor
         painter.Move(part.Bounds.position + part.FullShift);
         if (part.Rotation != 0 || part.FullScale != 1)
             painter.Transform(new float2(part.FullScale, part.FullScale), part.Rotation, part.Size * part.TurnPoint);
-        bool isGroup = part.FullOpacity < 1 || part.Gray > 0;
+        bool isGroup = part.FullOpacity < 1 || part.Gray > 0 || part.Light > 0;
         if (isGroup)
-            painter.BeginGroup(part.FullOpacity, part.Gray);
+            painter.BeginGroup(part.FullOpacity, part.Gray, part.Light);
         PaintInside(part, painter, slice, area);
         if (isGroup)
             painter.Restore();

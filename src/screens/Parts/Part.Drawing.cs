@@ -105,6 +105,9 @@ partial class Part
     /// <summary>What the compositor keeps about the part.</summary>
     internal readonly PaintRecord Painted = new();
 
+    /// <summary>By how much all that it paints is brighter, up to 1. What is clear stays clear.</summary>
+    internal virtual float Light => 0;
+
     internal List<Part> ChildList => children;
     internal bool HasOwnLayer => IsLayer || Transition != null;
     internal float FullOpacity => Transition is { Fades: true } ? Opacity * presence : Opacity;

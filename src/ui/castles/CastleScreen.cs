@@ -55,6 +55,7 @@ public sealed class CastleScreen : Screen
         redraw.Follow(castles.recruiting);
         redraw.Follow(castles.campFires);
         redraw.Follow(Metagame.inventory.lords);
+        LordNews.MeetAll();
         OwnWhileShown(Engine.current.frame.Interval(secondsBetweenCounts, _ => UpdateFires(), unscaled: true));
     }
 

@@ -14,6 +14,9 @@ enum MatchOutcome : byte
     Lose,
     BlueWon,
     RedWon,
+
+    /// <summary>Nobody knows it, or it counts for nobody.</summary>
+    None,
 }
 
 /// <summary>The banner: who has won, and what the tour gives or takes for it.</summary>
@@ -38,8 +41,7 @@ sealed class MatchResultComponent : Part
             {
                 Background = Theme.Pill,
                 Padding = new Edges(30, 12),
-                // Between the two players.
-                MaxWidth = 860,
+                MaxWidth = 1200,
                 Align = Place.Center,
                 IsBalanced = true,
                 IsHiddenByDefault = true,
@@ -91,7 +93,7 @@ sealed class MatchResultComponent : Part
     /// <summary>Nobody knows yet, or nobody ever will, and the player reads why.</summary>
     public void SetNoResult(TextRef title, TextRef reason)
     {
-        (banner.Text, banner.Color) = (title, Theme.Bone);
+        (banner.Text, banner.Color, Outcome) = (title, Theme.Bone, MatchOutcome.None);
         SetNote(reason);
     }
 

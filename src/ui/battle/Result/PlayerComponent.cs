@@ -8,103 +8,103 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>One player of the match: name, sign, trophies and the cards that fought.</summary>
+/// <summary>One player of the match in a row: sign, name, trophies, what he has done, and the cards that fought.</summary>
 sealed class PlayerComponent : Part
 {
-    const float cardWidth = 118,
-        gap = 14,
-        inside = cardWidth * 5 + gap * 4;
+    /// <summary>Before the first figure.</summary>
+    public const float nameWidth = 660;
 
-    readonly Emblem emblem;
-    readonly AvatarImageComponent avatar = new(84);
+    public const float figureWidth = 140,
+        gap = 14;
+
+    // Two rows leave the picture over them free; more have to be lower.
+    const float tallest = 84,
+        lowest = 46,
+        roomForAll = 190;
+
+    readonly Emblem emblem = new(0, tallest);
+    readonly AvatarImageComponent avatar = new(tallest);
     readonly Label username,
         rating,
         ratingChange;
     readonly Row ratingBlock;
     readonly Spinner ratingChangeLoading;
-    readonly ListPart<CardComponent> cardsList;
-    readonly ElixirEndMatchComponent elixir;
-    readonly bool isLeft;
+    readonly Label[] figures =
+    [
+        .. Enumerable.Range(0, 4).Select(static _ => new Label(style: Theme.Value with { Size = 34 }) { Width = figureWidth, Align = Place.Top }),
+    ];
+    readonly ElixirEndMatchComponent elixir = new();
+    readonly ListPart<FighterTile> cardsList = new(static () => new FighterTile()) { Arrangement = Arrangement.Row, Gap = 6 };
     Entity shown;
     long profileId;
     bool isOwn;
 
-    public PlayerComponent(bool isLeft)
+    public PlayerComponent()
     {
-        this.isLeft = isLeft;
-        Arrangement = Arrangement.Column;
-        Padding = new Edges(28, 22, 28, 28);
-        Gap = 20;
-        Background = Theme.Panel;
-        Transition = new Transition(0.45f) { Shift = new float2(isLeft ? -320 : 320, 0) };
+        (Width, Arrangement, Align, Gap) = (Length.Fill, Arrangement.Row, Place.Left, gap);
         Children =
         [
             new Row
             {
-                Width = inside,
+                Width = nameWidth,
                 Gap = 20,
+                Align = Place.Left,
                 Children =
                 [
                     avatar,
-                    emblem = new Emblem(0, 84),
+                    emblem,
                     username = new Label("", Theme.Title)
                     {
                         IsRich = false,
                         MaxLines = 1,
-                        MaxWidth = 300,
+                        MaxWidth = 310,
                         SmallestScale = 0.7f,
                     },
                     new Space(),
                     ratingBlock = new Row
                     {
-                        Gap = 12,
+                        Gap = 10,
                         IsHiddenByDefault = true,
                         Children =
                         [
-                            new Icon("Trophy", 36, Theme.Amber),
-                            rating = new Label("", Theme.Value with { Size = 34, Color = Theme.Amber }),
-                            ratingChangeLoading = new Spinner(34),
-                            ratingChange = new Label("", Theme.Value with { Size = 34 }) { IsHiddenByDefault = true },
+                            new Icon("Trophy", 32, Theme.Amber),
+                            rating = new Label("", Theme.Value with { Size = 32, Color = Theme.Amber }),
+                            ratingChangeLoading = new Spinner(32),
+                            ratingChange = new Label("", Theme.Value with { Size = 32 }) { IsHiddenByDefault = true },
                         ],
                     },
                 ],
             },
-            cardsList = new ListPart<CardComponent>(static () =>
-                new CardComponent(cardWidth)
-                {
-                    view = CardComponent.View.Mana | CardComponent.View.Level,
-                    IsInteractable = false,
-                    TakesPointer = false,
-                }
-            )
-            {
-                Arrangement = Arrangement.Grid(5),
-                Gap = gap,
-                Width = inside,
-            },
-            elixir = new ElixirEndMatchComponent(),
+            .. figures,
+            new Space(),
+            elixir,
+            cardsList,
         ];
     }
 
     public string Name => username.Shown;
 
-    public void SetInfo(in Entity player, bool isOwn, bool hasRating)
+    /// <param name="counted">Null when nothing has happened that could be counted.</param>
+    /// <param name="count">How many players share the table.</param>
+    public void SetInfo(in Entity player, PlayerFigures? counted, bool isOwn, bool hasRating, int count)
     {
         (this.isOwn, profileId) = (isOwn, player.Read<PlayerProfileId>().profileId);
         ratingBlock.IsShown = isOwn && hasRating;
+        ShowFigures(counted);
         if (player == shown)
             return;
         shown = player;
+        float height = math.clamp(roomForAll / count, lowest, tallest);
         int side = (int)player.Read<PlayerData>().player;
         // A battle without profiles has only sides.
         var sign = player.Read<PlayerAvatar>().avatar;
         (avatar.IsShown, emblem.IsShown, emblem.Side) = (sign != null, sign == null, side);
         avatar.SetAvatar(sign);
         avatar.Side = side;
-        Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
-        username.Text = NameOf(in player);
+        (avatar.Width, avatar.Height, emblem.Width, emblem.Height) = (height, height, height, height);
+        (username.Text, username.Color) = (NameOf(in player), Theme.Lighter(Theme.Side[side], 0.35f));
         rating.Text = StringFormatUtils.Number(player.Read<PlayerRating>().rating);
-        ShowCards(in player);
+        ShowCards(in player, height);
     }
 
     /// <param name="isMatch">Somebody keeps count of trophies.</param>
@@ -143,24 +143,31 @@ sealed class PlayerComponent : Part
     static int Mirror(int delta) => delta <= 0 ? -delta * 2 : -(delta / 2);
 
     // A bot has a name of its own only in the match.
-    public static string NameOf(in Entity player)
+    static string NameOf(in Entity player)
     {
         string name = BattleView.NameOf(in player);
         return name.Length > 0 ? name : Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match?.BotName ?? "";
     }
 
-    void ShowCards(in Entity player)
+    void ShowFigures(PlayerFigures? counted)
+    {
+        int[] values = counted is { } one ? [one.called, one.defeated, one.lost, one.ground] : [];
+        for (int i = 0; i < figures.Length; i++)
+        {
+            figures[i].IsShown = i < values.Length;
+            if (i < values.Length)
+                figures[i].Text = StringFormatUtils.Number(values[i]);
+        }
+    }
+
+    void ShowCards(in Entity player, float height)
     {
         var deck = player.Read<PlayerUnitsDeck>().deck;
         var owner = player;
+        // Battles are fought without the server's tables, too.
         cardsList.SetItems(
             deck.Length,
-            (card, i) =>
-            {
-                card.SetData(deck[i], owner);
-                // Battles are fought without the server's tables, too.
-                (card.Face.Rarity, card.Face.Tier) = ((int)BattleView.RarityOf(in owner, deck[i].slotId, deck[i].type.id), "");
-            }
+            (card, i) => card.SetData(deck[i], (int)BattleView.RarityOf(in owner, deck[i].slotId, deck[i].type.id), in owner, height)
         );
     }
 }

@@ -14,9 +14,11 @@ public sealed partial class RankupUnitScreen
     readonly CardComponent unitCard;
     readonly Part cardPlace,
         stats,
+        values,
         newPerkBack;
     readonly TitleComponent title;
     readonly DescriptionComponent description;
+    readonly PropertiesComponent properties;
     readonly ListPart<PerkInfoComponent> perksList;
     readonly PerkInfoComponent newPerk;
     readonly Button closeButton,
@@ -88,13 +90,30 @@ public sealed partial class RankupUnitScreen
                                 ],
                             },
                             new ScrollView(
-                                perksList = new ListPart<PerkInfoComponent>(static () => new PerkInfoComponent())
+                                new Column
                                 {
-                                    Arrangement = Arrangement.Column,
                                     Width = Length.Fill,
-                                    Gap = 16,
-                                    Transition = Theme.PanelTransition,
-                                    IsHiddenByDefault = true,
+                                    Gap = 24,
+                                    Children =
+                                    [
+                                        values = new Part
+                                        {
+                                            Width = Length.Fill,
+                                            Background = Theme.Panel,
+                                            Padding = new Edges(30, 22, 30, 24),
+                                            Transition = fade,
+                                            IsHiddenByDefault = true,
+                                            Children = [properties = new PropertiesComponent()],
+                                        },
+                                        perksList = new ListPart<PerkInfoComponent>(static () => new PerkInfoComponent())
+                                        {
+                                            Arrangement = Arrangement.Column,
+                                            Width = Length.Fill,
+                                            Gap = 16,
+                                            Transition = Theme.PanelTransition,
+                                            IsHiddenByDefault = true,
+                                        },
+                                    ],
                                 }
                             ),
                             closeButton = new Button(Texts.RankUpClose)

@@ -14,11 +14,13 @@ partial class MainScreen
     void ShowNotes()
     {
         int training = Metagame.inventory.cards.Value?.Count(static card => card.data.IsTraining) ?? 0,
-            trained = Metagame.castles.GetFinishedUnitsCount();
-        controls.castleButton.Waiting = trained;
+            trained = Metagame.castles.GetFinishedUnitsCount(),
+            lords = LordNews.CountUnmet();
+        controls.castleButton.Waiting = trained + lords;
         Say(
             controls.castleButton,
-            trained > 0 ? new TextRef("Main.Castle.Trained").With(trained)
+            lords > 0 ? Texts.MainCastleLord
+                : trained > 0 ? new TextRef("Main.Castle.Trained").With(trained)
                 : training > 0 ? new TextRef("Main.Castle.Training").With(training)
                 : castleNote
         );

@@ -116,7 +116,7 @@ public sealed partial class MainScreen : Screen
         if (Metagame.leaderboards.uncollectedManuallyRewards.Value.FirstOrDefault() is { } reward)
             SeasonRewardsScreen.Show(reward);
         else
-            CelebrateLeague();
+            Celebrate();
     }
 
     void BindControls()
@@ -214,7 +214,7 @@ public sealed partial class MainScreen : Screen
         if (ScreenStack.current.Focused == this)
         {
             ShowGainedTrophies();
-            CelebrateLeague();
+            Celebrate();
         }
         var invitation = profile.InviteStatus;
         controls.socialQuestsButton.IsShown =

@@ -129,6 +129,7 @@ sealed class BattlePassComponent : Part
         marathonButton.Waiting = marathon?.GetAvailableRewardsCount() ?? 0;
         if (shown.isCurrentSeason)
             tasks.SetItems(shown.tasks, (item, task) => item.SetData(shown, task, showAnimation: false));
+        levels.ShowTasks();
     }
 
     void ShowLevelProgress(BattlePassSeason shown, int reached, int next)

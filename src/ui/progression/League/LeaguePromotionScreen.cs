@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 
@@ -43,6 +44,7 @@ public sealed class LeaguePromotionScreen : Screen, IEachFrame
     protected override void OnShowBegin()
     {
         leaguePromotionComponent.SetData(league, previousLeague);
+        new SoundRef("new-league").Play();
         SetAllowClose(false);
     }
 

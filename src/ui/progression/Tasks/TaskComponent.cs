@@ -65,6 +65,10 @@ public sealed class TaskComponent : Part
         ];
     }
 
+    /// <summary>The nearest to their end first.</summary>
+    public static IEnumerable<QuestTask> ByProgress(IEnumerable<QuestTask> tasks) =>
+        tasks.OrderByDescending(static task => task.Quantity / (double)Math.Max(1, task.QuantityMax));
+
     /// <param name="quest">Its state tells where the count stood before; without one it begins at 0.</param>
     /// <param name="task">May be newer than the one of the board.</param>
     public void SetData(Quest? quest, QuestTask task, bool showAnimation)

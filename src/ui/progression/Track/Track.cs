@@ -50,6 +50,17 @@ public sealed class Track<T> : Part
         }
     }
 
+    /// <summary>Lies over the items, as the line lies under them.</summary>
+    public TrackLine? front
+    {
+        get;
+        init
+        {
+            if ((field = value) != null)
+                Add(field);
+        }
+    }
+
     public int Count => list.Count;
 
     /// <summary>The items that exist now, by their index.</summary>
@@ -134,9 +145,9 @@ public sealed class Track<T> : Part
 
     void FollowScroll()
     {
-        line.Start = -list.Position.x;
-        line.End = line.Start + TotalLength;
-        line.Reached = line.Start + reached;
+        float start = -list.Position.x;
+        line.Follow(start, start + TotalLength, start + reached);
+        front?.Follow(start, start + TotalLength, start + reached);
         pointer?.Shift = new float2(line.Reached, 0);
     }
 }

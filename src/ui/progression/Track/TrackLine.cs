@@ -9,11 +9,13 @@ public abstract class TrackLine : DrawnPart
     protected TrackLine() => (Width, Height) = (Length.Fill, Length.Fill);
 
     /// <summary>Where the player stands, in units from the view's left edge.</summary>
-    public float Reached { get; internal set; }
+    public float Reached { get; private set; }
 
     /// <summary>Where the track begins and ends, in the same units.</summary>
-    public float Start { get; internal set; }
+    public float Start { get; private set; }
 
     /// <inheritdoc cref="Start"/>
-    public float End { get; internal set; }
+    public float End { get; private set; }
+
+    internal void Follow(float start, float end, float reached) => (Start, End, Reached) = (start, end, reached);
 }
