@@ -50,6 +50,35 @@ public sealed class ProgressionTests : IDisposable
         game.Until(() => !game.player.Sees("League 1"), "The slide");
     }
 
+    [Fact]
+    public void ALordIsWelcomedOnceAndWaitsInTheCastle()
+    {
+        Play();
+        var castle = game.player.Find<ControlsComponent>().castleButton;
+        int waiting = castle.Waiting;
+        Metagame.inventory.OnLordAdded(
+            new Lord
+            {
+                Id = 2,
+                Stacked = true,
+                Rarity = Rarity.Epic,
+            }
+        );
+        game.Until(() => castle.Waiting == waiting + 1, "The castle's badge");
+        game.player.Screens.Show<SettingsScreen>();
+        game.Until(() => game.player.Screens.Focused is SettingsScreen { State: PartState.Shown }, "Another screen");
+        game.player.Screens.Focused!.Hide();
+        game.Until(() => game.player.Screens.Focused is LordArrivalScreen { State: PartState.Shown }, "The lord");
+        game.player.Press("To the castle");
+        game.Until(() => game.player.Screens.Focused is CastleScreen { State: PartState.Shown }, "The castle");
+        game.player.Screens.Focused!.Hide();
+        game.Until(() => game.player.Screens.Focused is MainScreen { State: PartState.Shown }, "Home");
+        game.Run(1.5f);
+        Assert.True(game.player.Screens.Focused is MainScreen);
+        Assert.Equal(waiting, castle.Waiting);
+        Assert.Empty(game.errors);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -93,8 +93,8 @@ public sealed class GroupPicture : IDisposable
     {
         set
         {
-            foreach (var (place, figure) in group.places.Zip(people))
-                figure.walk = place.isWalking ? value : 0f;
+            for (int i = 0; i < people.Count; i++)
+                people[i].walk = group.places[i].isWalking ? value : 0f;
         }
     }
 

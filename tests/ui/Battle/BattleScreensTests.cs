@@ -272,7 +272,8 @@ public sealed class BattleScreensTests : IDisposable
         battle.world.GetModule<NetworkModule>()!.FinishMatch(response);
         test.RunUntil(() => test.Sees("Victory"), "The result");
         Assert.Equal(116, Metagame.profile.data.Value.Base.Rating);
-        Assert.True(test.Sees("Strong Spring") && test.Sees("-1"));
+        Assert.True(test.Sees("-1"));
+        Assert.Contains("Strong Spring", test.Screens.Find<FinishMatchScreen>()!.Find<ElixirEndMatchComponent>()!.Tip.ToString());
         Assert.Equal([true, true, true, true], ((string[])["Done", "Nearly done", "Half done", "Hardly begun"]).Select(test.Sees));
     }
 

@@ -16,7 +16,6 @@ partial class MainScreen
     /// <summary>On the way home from the battle that has brought it: a new league, else a lord who has come without one.</summary>
     static void Celebrate()
     {
-        LordNews.Begin();
         if (HasNewLeague())
             LeaguePromotionScreen.ShowScreen();
         else if (LordNews.TakeNewest() is { } lord)

@@ -75,6 +75,7 @@ public sealed partial class MainScreen : Screen
             Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour))
         );
         PrepareOtherScreens().Forget();
+        LordNews.Begin();
         ShowNotes();
         OwnWhileShown(Engine.current.frame.Interval(1, _ => ShowNotes(), unscaled: true));
         if (Metagame.privateRoomCode is { } room)

@@ -7,7 +7,7 @@ namespace Orrery.UI;
 public sealed class ReplayScreen : Screen
 {
     readonly ListPart<ReplayItemComponent> replays;
-    readonly Label none;
+    readonly QuietShore none = new(Texts.ReplaysNone);
     long? profileId;
 
     public ReplayScreen()
@@ -30,7 +30,7 @@ public sealed class ReplayScreen : Screen
                     ),
                 ],
             },
-            none = new Label(Texts.ReplaysNone, Theme.Heading) { Anchor = Place.Center, IsHiddenByDefault = true },
+            none,
         ];
     }
 

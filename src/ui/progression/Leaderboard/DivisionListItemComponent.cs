@@ -38,7 +38,7 @@ sealed class DivisionListItemComponent : Part
     public DivisionListItemComponent(float width)
     {
         (Width, Padding) = (width, new Edges(0, 10, 0, 0));
-        float pictureHeight = width * 0.52f;
+        float pictureHeight = width * 0.66f;
         bool isWide = width > 700;
         (most, least) = (new CardRule("ArrowUpBold", Texts.DivisionCardsUpTo, isWide), new CardRule("ArrowDownBold", Texts.DivisionCardsFrom, isWide));
         Children =

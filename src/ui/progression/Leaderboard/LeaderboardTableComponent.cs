@@ -14,19 +14,12 @@ sealed class LeaderboardTableComponent : Part
         RowGap = 8,
         Padding = 20,
     };
-    readonly Label textNoParticipants = new("", Theme.Title)
-    {
-        Anchor = Place.Center,
-        MaxWidth = 900,
-        Align = Place.Top,
-        IsBalanced = true,
-        IsHiddenByDefault = true,
-    };
+    readonly QuietShore nobodyElse = new();
 
     public LeaderboardTableComponent()
     {
         (Width, Height, Background) = (Length.Fill, Length.Fill, Theme.Panel);
-        Children = [leaderboardScroll, textNoParticipants];
+        Children = [leaderboardScroll, nobodyElse];
     }
 
     public void Redraw(LeaderboardWindowState state)
@@ -34,8 +27,7 @@ sealed class LeaderboardTableComponent : Part
         var page = state.leaderboardResponse;
         leaderboardScroll.SetItems(page.Rows.Count, rowHeight, (item, index) => item.Redraw(page.Season, page.Tour, page.Division, page.Rows[index]));
         leaderboardScroll.MoveTo(float2.zero);
-        var reason = WhyNobodyElse(state);
-        (textNoParticipants.Text, textNoParticipants.IsShown) = (reason, reason != null);
+        nobodyElse.SetInfo(WhyNobodyElse(state));
     }
 
     // On his own server a player is often alone, and those whom he has beaten were bots.

@@ -10,10 +10,15 @@ namespace Orrery.UI;
 /// <summary>First steps: a few tasks at a time that show a new player around, and the rewards that their points bring.</summary>
 public sealed class NewbiesBoardScreen : Screen
 {
+    const int notesBesidePeople = 4;
+
     readonly ListPart<NewbiesBoardTaskComponent> tasks = new(static () => new NewbiesBoardTaskComponent()) { Arrangement = Arrangement.Grid(2), Gap = 40 };
     readonly NewbiesBoardResultsComponent results = new() { Modules = [new TutorialListTagComponentModule("first-steps-rewards")] };
     readonly ScreenHeaderNewbiesBoard header = new();
     readonly ScrollView tasksView;
+
+    // Where notes leave room.
+    readonly OnlookersComponent onlookers = new() { Anchor = Place.Bottom, Offset = new float2(0, -14) };
     readonly WaitingView waiting;
     readonly RedrawModule redraw;
 
@@ -34,7 +39,7 @@ public sealed class NewbiesBoardScreen : Screen
                     Height = Length.Fill,
                     Background = LookPaint.Wall(),
                     Padding = new Edges(0, 14),
-                    Children = [tasksView = new ScrollView(tasks) { Padding = new Edges(46, 40) }],
+                    Children = [onlookers, tasksView = new ScrollView(tasks) { Padding = new Edges(46, 40) }],
                 },
                 results,
             ],
@@ -106,5 +111,8 @@ public sealed class NewbiesBoardScreen : Screen
         var shown = open.Concat(known.Where(static entry => entry.task.Completed)).ToArray();
         tasks.SetItems(shown.Length, (item, index) => item.SetInfo(shown[index].task, shown[index].config, isNext: index == 0));
         tasksView.MoveTo(float2.zero);
+        onlookers.IsShown = shown.Length <= notesBesidePeople;
+        if (onlookers.IsShown)
+            onlookers.SetInfo();
     }
 }

@@ -1,0 +1,28 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>In place of an empty list: somebody who waits, and why there is nothing yet.</summary>
+sealed class QuietShore : Part
+{
+    readonly Label reason;
+
+    public QuietShore(Caption text = default)
+    {
+        (Anchor, Arrangement, Align, IsHiddenByDefault) = (Place.Center, Arrangement.Column, Place.Top, true);
+        Children =
+        [
+            new GroupView("look/groups/quiet", 900, Theme.Side[CardPictures.own], "fiddler"),
+            reason = new Label(text, Theme.Title)
+            {
+                MaxWidth = 900,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+        ];
+    }
+
+    /// <summary>Null hides it.</summary>
+    public void SetInfo(TextRef? why) => (reason.Text, IsShown) = (why, why != null);
+}
