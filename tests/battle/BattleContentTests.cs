@@ -13,8 +13,11 @@ public sealed class BattleContentTests : IDisposable
     public void Dispose() => engine.Dispose();
 
     [Fact]
-    public void EverythingThatBattlesAreWrittenWithCanBeRead() =>
-        Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "elixirs", "maps", "perks", "players", "skills", "tables/tables", "units"));
+    public void EverythingThatBattlesAreWrittenWithCanBeRead()
+    {
+        var faults = engine.assets.CheckAll("battle", "bots", "cards", "elixirs", "maps", "perks", "players", "skills", "tables/tables", "units");
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
 
     [Fact]
     public void EveryCardAndItsUnitHaveAFaceAndAName()

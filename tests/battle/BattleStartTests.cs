@@ -8,7 +8,6 @@ public sealed class BattleStartTests
     public void ALocalBattleHasItsMapItsPlayersAndTheirBases()
     {
         using var battle = TestBattle.Start();
-        Assert.Null(battle.failure);
         battle.Run(5);
         var players = battle.world.GetFeature<PlayersFeature>()!;
         Assert.Equal(2, players.allPlayers.Count);
@@ -26,7 +25,7 @@ public sealed class BattleStartTests
     [InlineData(99)]
     public void AnUnknownMapEndsTheLoadWithASentence(int mapId)
     {
-        using var battle = TestBattle.Start(mapId);
+        using var battle = TestBattle.StartBroken(mapId);
         Assert.Contains($"There is no map with the id {mapId}. Known ids:", battle.failure);
         Assert.NotEmpty(LoggedErrors.Take());
     }

@@ -27,59 +27,65 @@ sealed class TestBattle : IDisposable
     public World world => Worlds.current;
     public OrreryState state => world.GetState<OrreryState>();
 
-    /// <summary>What the player was told when the battle could not load.</summary>
+    /// <summary>What the player was told when the battle could not load. Only <see cref="StartBroken"/> leaves one.</summary>
     public string? failure { get; private set; }
 
-    /// <summary>Returns when the game has started, or the load has failed.</summary>
+    /// <summary>Returns when the game has started; a load that fails fails the test, with what the player would be told.</summary>
     /// <param name="folder">Content other than the game's own.</param>
     /// <param name="bots">The other player has a bot. Without one his units stay where they are.</param>
-    public static TestBattle Start(int mapId = 1, string? folder = null, bool bots = false)
-    {
-        var battle = new TestBattle(folder) { bots = bots };
-        battle.Open(mapId);
-        return battle;
-    }
+    public static TestBattle Start(int mapId = 1, string? folder = null, bool bots = false) => Start(battle => battle.Open(Custom(mapId)), folder, bots);
+
+    /// <summary>For content that no battle can be made of.</summary>
+    public static TestBattle StartBroken(int mapId = 1, string? folder = null) => Start(battle => battle.Load(Custom(mapId)), folder);
 
     /// <summary>The battle behind the main screen, where a frame is a tick of half a second.</summary>
-    public static TestBattle StartBehindMenu()
-    {
-        var battle = new TestBattle(folder: null) { bots = true };
-        battle.Open(
-            BattleParameters.Default with
-            {
-                type = BattleType.MainHub,
-                customMap = "menu",
-                overrideTickTime = 0.5f,
-                partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
-            }
+    public static TestBattle StartBehindMenu() =>
+        Start(
+            static battle =>
+                battle.Open(
+                    BattleParameters.Default with
+                    {
+                        type = BattleType.MainHub,
+                        customMap = "menu",
+                        overrideTickTime = 0.5f,
+                        partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
+                    }
+                ),
+            bots: true
         );
-        return battle;
-    }
 
     /// <summary>On the duel map as somebody has changed it in the workshop, with a bot as the other player.</summary>
-    public static TestBattle StartOnEdited(Action<MapData> edit)
-    {
-        var battle = new TestBattle(folder: null) { bots = true };
-        edit(battle.engine.assets.Load<MapData>("maps/duel", battle));
-        battle.Open(mapId: 1);
-        return battle;
-    }
+    public static TestBattle StartOnEdited(Action<MapData> edit) =>
+        Start(
+            battle =>
+            {
+                edit(battle.engine.assets.Load<MapData>("maps/duel", battle));
+                battle.Open(Custom(mapId: 1));
+            },
+            bots: true
+        );
 
     /// <summary>A field without anything on it: no buildings, no units, no rules of a match.</summary>
-    public static TestBattle StartOnOpenGround()
+    public static TestBattle StartOnOpenGround() =>
+        Start(static battle =>
+        {
+            battle.engine.assets.Provide(
+                "maps/duel",
+                static () =>
+                    new MapData
+                    {
+                        id = 1,
+                        sizeX = MapData.MapSizeX.Cells60,
+                        sizeY = 30,
+                    }
+            );
+            battle.Open(Custom(mapId: 1));
+        });
+
+    static TestBattle Start(Action<TestBattle> open, string? folder = null, bool bots = false)
     {
-        var battle = new TestBattle(folder: null);
-        battle.engine.assets.Provide(
-            "maps/duel",
-            static () =>
-                new MapData
-                {
-                    id = 1,
-                    sizeX = MapData.MapSizeX.Cells60,
-                    sizeY = 30,
-                }
-        );
-        battle.Open(mapId: 1);
+        var battle = new TestBattle(folder) { bots = bots };
+        battle.OrGiveBack(() => open(battle));
         return battle;
     }
 
@@ -89,7 +95,7 @@ sealed class TestBattle : IDisposable
         failure = null;
         Run(5);
         engine.assets.Release(typeof(BattleFeatures));
-        Open(mapId);
+        Open(Custom(mapId));
     }
 
     public void Run(int frames, float seconds = tick)
@@ -129,9 +135,15 @@ sealed class TestBattle : IDisposable
         BattleHost.current = null;
     }
 
-    void Open(int mapId) => Open(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [mapId] });
+    static BattleParameters Custom(int mapId) => BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [mapId] };
 
     void Open(BattleParameters parameters)
+    {
+        Load(parameters);
+        Assert.True(failure == null, failure);
+    }
+
+    void Load(BattleParameters parameters)
     {
         Battle.CreateAndLoad(parameters);
         var waited = System.Diagnostics.Stopwatch.StartNew();

@@ -17,13 +17,12 @@ public sealed class BrokenMapTests
         string whole = new Hollin.Assets().folder;
         using var content = new ChangedContent(whole);
         content.Replace(file, right, wrong);
-        using var battle = TestBattle.Start(folder: content.folder);
+        using var battle = TestBattle.StartBroken(folder: content.folder);
         Assert.Contains(message, battle.failure);
         Assert.Contains(LoggedErrors.Take(), error => error.Contains(message));
 
         content.Write(file, File.ReadAllText(Path.Combine(whole, file)));
         battle.StartAgain();
-        Assert.Null(battle.failure);
         battle.Run(5);
     }
 }

@@ -16,7 +16,6 @@ public sealed class ShippedMapsTests
     public void EverySideWalksAsFarToWhatItFightsFor(int mapId)
     {
         using var battle = TestBattle.Start(mapId);
-        Assert.Null(battle.failure);
         var units = battle.world.GetFeature<UnitsFeature>()!;
         var halls = new List<float3>();
         var prizes = new List<float3>();

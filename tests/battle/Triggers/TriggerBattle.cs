@@ -21,7 +21,6 @@ sealed class TriggerBattle : IDisposable
             """
         );
         battle = TestBattle.Start(folder: content.folder);
-        Assert.Null(battle.failure);
     }
 
     public TestBattle battle { get; }

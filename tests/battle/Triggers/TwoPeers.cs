@@ -25,11 +25,14 @@ sealed class TwoPeers : IDisposable
     {
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
-        edit(engine.assets.Load<MapData>("maps/duel", this));
         link = new LocalLink(quality, seed);
-        var match = new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = MatchOfTwo.parameters.matchInfo };
-        for (int order = 1; order <= 2; order++)
-            peers.Add(Join(order, match));
+        this.OrGiveBack(() =>
+        {
+            edit(engine.assets.Load<MapData>("maps/duel", this));
+            var match = new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = MatchOfTwo.parameters.matchInfo };
+            for (int order = 1; order <= 2; order++)
+                peers.Add(Join(order, match));
+        });
     }
 
     public World WorldOf(int order) => peers[order - 1].world;
