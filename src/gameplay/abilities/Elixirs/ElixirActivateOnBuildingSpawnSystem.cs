@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-public sealed class ElixirActivateOnBuildingSpawnSystem : SystemBase, IAdvanceTick
+public sealed class ElixirActivateOnBuildingSpawnSystem : SystemBase, IAdvanceTick, IWaitsFor<ElixirActivateOnBuildingSpawn>
 {
     Filter buildings;
 

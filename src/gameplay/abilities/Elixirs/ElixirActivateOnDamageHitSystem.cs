@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 /// <summary>Before hits are turned into wounds, so that elixirs can still change them.</summary>
-public sealed class ElixirActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre
+public sealed class ElixirActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre, IWaitsFor<ElixirActivateOnDamageHit>
 {
     Filter hits;
 

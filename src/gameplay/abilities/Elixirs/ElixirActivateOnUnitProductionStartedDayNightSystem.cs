@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-public sealed class ElixirActivateOnUnitProductionStartedDayNightSystem : SystemBase, IAdvanceTick
+public sealed class ElixirActivateOnUnitProductionStartedDayNightSystem : SystemBase, IAdvanceTick, IWaitsFor<ElixirActivateOnUnitProduction>
 {
     Filter starts;
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-public sealed class ElixirActivateOnUnitSpawnSystem : SystemBase, IAdvanceTick
+public sealed class ElixirActivateOnUnitSpawnSystem : SystemBase, IAdvanceTick, IWaitsFor<ElixirActivateOnUnitSpawn>
 {
     Filter made,
         prespawned;

@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 /// <summary>Changes the cards of a new player: what they cost, how many there are, how long they rest.</summary>
-public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre
+public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre, IWaitsFor<PerkActivateOnPlayerCreate>
 {
     Filter players;
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-public sealed class PerkActivateOnBulletSpawnSystem : SystemBase, IAdvanceTick
+public sealed class PerkActivateOnBulletSpawnSystem : SystemBase, IAdvanceTick, IWaitsFor<PerkActivateOnBulletSpawn>
 {
     Filter bullets;
 

@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 /// <summary>Before hits are turned into wounds, so that perks can still change them.</summary>
-public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre
+public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre, IWaitsFor<PerkActivateOnDamageHit>
 {
     Filter hits;
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-public sealed class PerkActivateOnDamageSystem : SystemBase, IAdvanceTickPre
+public sealed class PerkActivateOnDamageSystem : SystemBase, IAdvanceTickPre, IWaitsFor<PerkActivateOnDamage>
 {
     Filter hurt;
 

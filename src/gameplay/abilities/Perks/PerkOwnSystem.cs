@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 /// <summary>Waits for something that happens to units, and lets their perks act on themselves.</summary>
-public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre
+public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre, IWaitsFor<TCondition>
     where TCondition : struct, IComponentStatic
 {
     public abstract void AdvanceTickPre(in float deltaTime);
