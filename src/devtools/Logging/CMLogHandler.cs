@@ -3,7 +3,7 @@ using Hollin;
 using Loam.ECS;
 using Orrery.Gameplay;
 
-namespace Orrery;
+namespace Orrery.Console;
 
 /// <summary>
 /// Puts the time of day before every log line and, in a battle, the tick: <c>[14:03:27.518] [Tick: 1520] text</c>.
