@@ -14,7 +14,7 @@ public interface ITransporter
 
     /// <summary>
     /// Whose packet <see cref="Receive"/> gave last, by what the link knows and not by what the packet says: the peer's
-    /// <see cref="NetworkModule.GetRPCOrder"/>, or <see cref="NetworkModule.SERVER"/>.
+    /// <see cref="NetworkModuleBase.GetRPCOrder"/>, or <see cref="NetworkModuleBase.SERVER"/>.
     /// </summary>
     int sender { get; }
 

@@ -1,7 +1,7 @@
 namespace Hollin.Screens;
 
 /// <summary>A small picture that is painted once and then drawn by the GPU as often as wanted. Keep the object: it is the key.</summary>
-/// <param name="Size">In units.</param>
+/// <param name="size">In units.</param>
 public sealed class Stamp(float2 size, Action<IPainter> paint)
 {
     public float2 Size => size;

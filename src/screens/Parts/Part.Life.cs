@@ -103,7 +103,7 @@ partial class Part
         return item;
     }
 
-    /// <summary>Ends when the part begins to hide. For what <see cref="OnShowBegin"/> starts.</summary>
+    /// <summary>Ends when the part begins to hide. For what <see cref="LifeHooks.OnShowBegin"/> starts.</summary>
     public T OwnWhileShown<T>(T item)
         where T : IDisposable
     {

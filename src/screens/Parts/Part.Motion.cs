@@ -41,7 +41,7 @@ partial class Part
     }
 
     /// <summary>
-    /// Called in <see cref="OnHideBegin"/>: what is being hidden, the part's screen for example, stays until the task has
+    /// Called in <see cref="LifeHooks.OnHideBegin"/>: what is being hidden, the part's screen for example, stays until the task has
     /// ended.
     /// </summary>
     protected async void KeepUntil(Task task)

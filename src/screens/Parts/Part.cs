@@ -1,7 +1,7 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// A rectangle of the interface with parts inside. It lives along with its screen, see <see cref="OnInit"/>, and its
+/// A rectangle of the interface with parts inside. It lives along with its screen, see <see cref="LifeHooks.OnInit"/>, and its
 /// state can be read and changed without a window.
 /// </summary>
 public partial class Part : LifeHooks

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>The entity goes as soon as <see cref="Systems.DestroySystem"/> sees it.</summary>
+/// <summary>The entity goes as soon as <see cref="DestroySystem"/> sees it.</summary>
 public struct Destroy : IStructComponent;
 
 /// <summary>The entity goes when the time is up.</summary>

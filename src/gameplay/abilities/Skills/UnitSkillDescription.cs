@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitSkillDescription : IComponentStatic
 {
-    /// <summary>Name of a vector icon.</summary>
+    /// <summary>Shown nowhere: cards take the icons of abilities from <see cref="UnitDescription"/>.</summary>
     public string gameplayIcon;
 }

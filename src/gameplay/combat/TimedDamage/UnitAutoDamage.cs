@@ -15,7 +15,7 @@ public struct UnitAutoDamage : IStructComponent
     /// <summary>Harm of one group is renewed by another hit and never doubled.</summary>
     public int groupId;
 
-    /// <summary>How many of the group one victim can have; 0 for no limit.</summary>
+    /// <summary>Without effect: a victim has one of a group at most.</summary>
     public int maxSimultaneouslyEffects;
 }
 

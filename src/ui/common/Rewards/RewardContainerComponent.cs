@@ -5,7 +5,6 @@ using Kind = Cindermoor.Interop.RewardProto.RewardTypeOneofCase;
 namespace Orrery.UI;
 
 /// <summary>One reward of any kind, in the view that fits it.</summary>
-/// <param name="zoom">1 in a list, more where it stands alone.</param>
 public sealed class RewardContainerComponent : Part
 {
     readonly Dictionary<Type, RewardComponentBase> views = [];
@@ -14,6 +13,7 @@ public sealed class RewardContainerComponent : Part
     public RewardContainerComponent()
         : this(1) { }
 
+    /// <param name="zoom">1 in a list, more where it stands alone.</param>
     public RewardContainerComponent(float zoom) => (this.zoom, IsLayer) = (zoom, true);
 
     /// <summary>What is shown; null for a reward without content.</summary>
