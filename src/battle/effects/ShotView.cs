@@ -75,7 +75,8 @@ public sealed class ShotView : FogObjectViewBase
         if (!entity.TryReadStatic(out BulletFly flight))
             return default;
         float range = entity.Read<UnitFireRangeRuntime>().value;
-        return new ShotBow(flight.bulletYCurve, math.lerp(flight.minCurveYMultiplier, flight.maxCurveYMultiplier, range == 0f ? 1f : way / range));
+        float height = math.lerp(flight.minCurveYMultiplier, flight.maxCurveYMultiplier, range == 0f ? 1f : way / range);
+        return new ShotBow(flight.bulletYCurve, height, flight.nextPosDelta);
     }
 
     float HeightOf(in Entity target) =>

@@ -38,6 +38,9 @@ public sealed class ShotAsset : ConfigAsset
     /// <summary>How high it flies half way, as a share of the way.</summary>
     public float bow;
 
+    /// <summary><see cref="flight"/> is turned to where it flies; otherwise it stays upright.</summary>
+    public bool hasFront;
+
     /// <summary>Radius of the dashed ring where it will come down; 0 for none.</summary>
     public float markRadius;
 
@@ -50,4 +53,5 @@ public sealed class ShotAsset : ConfigAsset
 }
 
 /// <summary>How one shot flies whose rules say more than its look: its height in units, by the share of the way that lies behind it.</summary>
-public readonly record struct ShotBow(Curve? curve, float height);
+/// <param name="ahead">Share of the way ahead to which its front points.</param>
+public readonly record struct ShotBow(Curve? curve, float height, float ahead);
