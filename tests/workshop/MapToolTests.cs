@@ -13,7 +13,7 @@ namespace Orrery.Workshop.Tests;
 /// <summary>A map maker's pointer on an empty map of 20 x 10 cells.</summary>
 public sealed class MapToolTests : IDisposable
 {
-    readonly ScreenTester test = new();
+    readonly SampleWorkshop workshop = new();
     readonly MapData map = new()
     {
         name = "empty",
@@ -24,25 +24,14 @@ public sealed class MapToolTests : IDisposable
 
     public MapToolTests()
     {
-        var assets = test.Engine.assets;
-        BattleAssets.Register(assets);
-        AppFiles.Register(assets);
-        MetaFiles.Register(assets);
-        UIFiles.Register(assets);
-        WorkshopFiles.Register(assets);
-        SampleHoldings.Fill();
-        ComponentsInitializer.InitTypeId();
         map.OnValidate();
         MapsFeature.workshopMaps.Add(map);
         screen = test.Open<WorkshopScreen>(one => one.OnParametersPass(map.name, MapData.MapType.Map));
     }
 
-    public void Dispose()
-    {
-        MapsFeature.workshopMaps.Clear();
-        MapsFeature.workshopTriggers.Clear();
-        test.Dispose();
-    }
+    ScreenTester test => workshop.test;
+
+    public void Dispose() => workshop.Dispose();
 
     [Fact]
     public void AWreckIsOneThingHoweverManyCellsItTakes()
@@ -65,6 +54,12 @@ public sealed class MapToolTests : IDisposable
             [(0, [new(-8, -2, 0), new(-8, -1, 0)]), (1, [new(7, 0, 0), new(7, 1, 0)])],
             map.zones.Select(static zone => (zone.tile, zone.points.ToArray())).OrderBy(static zone => zone.tile)
         );
+
+        // So does its owner another player.
+        test.Press("Owner");
+        test.Press(ScreenStack.current.Focused!.FindAll<Choice>().ElementAt((int)Player.Player2));
+        test.PressKeys(Key.Escape);
+        Assert.Equal([Player.Player2, Player.Player1], map.zones.OrderBy(static zone => zone.tile).Select(static zone => zone.owner));
 
         // Starting from one of them takes it away from both.
         PressCell(7, 1);
@@ -193,6 +188,18 @@ public sealed class MapToolTests : IDisposable
         test.Engine.data.Write(saved, "{ \"name\": ");
         SavedMaps.Load();
         Assert.Equal([saved + ".broken"], test.Engine.data.List("workshop/"));
+    }
+
+    [Fact]
+    public void OnInventedMapsPlayersHavePlacesToBuildOn()
+    {
+        Choose("Generate");
+        test.Press(screen.FindAll<Button>().Last(static button => button.Text == Texts.WorkshopGenerate));
+        foreach (var home in map.zones.Where(static zone => zone.units.Exists(static unit => unit.unitType == Orrery.Gameplay.UnitType.MainBase)))
+        {
+            Assert.NotEqual(Player.Neutral, home.owner);
+            Assert.All(home.units, unit => Assert.Equal(home.owner, unit.owner));
+        }
     }
 
     void Choose(string tool) => test.Press(screen.FindAll<ToolTab>().First(tab => tab.Find<Label>(label => label.Shown == tool) != null));

@@ -14,20 +14,12 @@ public sealed class TriggerEditorTests : IDisposable
 {
     static readonly JsonSerializerOptions fields = new() { IncludeFields = true, IgnoreReadOnlyProperties = true };
 
-    readonly ScreenTester test = new();
+    readonly SampleWorkshop workshop = new();
     readonly MapData map = new();
 
-    public TriggerEditorTests()
-    {
-        var assets = test.Engine.assets;
-        BattleAssets.Register(assets);
-        AppFiles.Register(assets);
-        MetaFiles.Register(assets);
-        UIFiles.Register(assets);
-        SampleHoldings.Fill();
-    }
+    ScreenTester test => workshop.test;
 
-    public void Dispose() => test.Dispose();
+    public void Dispose() => workshop.Dispose();
 
     [Fact]
     public void LookingAtATriggerChangesNothing()

@@ -144,7 +144,8 @@ public sealed partial class DataFolder
     }
 
     /// <summary>Moves a file that cannot be understood out of the way, so that nothing in it is lost, and reports it.</summary>
-    public void SetAside(string name, string reason)
+    /// <param name="place">The value in it that is wrong, if only one is.</param>
+    public void SetAside(string name, string reason, string? place = null)
     {
         if (Read(name) is not { } broken)
             return;
@@ -156,7 +157,8 @@ public sealed partial class DataFolder
         Delete(name);
         // Parsers explain themselves to programmers.
         Log.Info($"{name}: {reason}");
-        Report($"{FileOf(name) ?? name} was damaged. The game goes on without it; the old file is kept as {Path.GetFileName(kept)}.", null);
+        string where = string.IsNullOrEmpty(place) ? "" : $" at \"{place}\"";
+        Report($"{FileOf(name) ?? name} was damaged{where}. The game goes on without it; the old file is kept as {Path.GetFileName(kept)}.", null);
     }
 
     /// <summary>For those who keep files of their own in this folder: the player reads the sentence like the others.</summary>

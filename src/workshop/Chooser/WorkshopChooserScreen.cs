@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 using Orrery.App;
 using Orrery.Gameplay;
@@ -5,30 +6,25 @@ using Orrery.UI;
 
 namespace Orrery.Workshop;
 
-/// <summary>All maps and packages of triggers, in folders.</summary>
+/// <summary>All maps by their pictures, and packages of triggers: the player's own first, then the game's by folder.</summary>
 public sealed class WorkshopChooserScreen : PopupWindow
 {
-    readonly Column directories = new() { Width = 320, Gap = 10 };
-    readonly Column list = new() { Width = Length.Fill, Gap = 8 };
+    const int columns = 4;
+
+    readonly Column list = new()
+    {
+        Width = Length.Fill,
+        Gap = 18,
+        Padding = new Edges(6, 6, 20, 6),
+    };
     readonly Button open = new(Texts.WorkshopOpen) { Style = ButtonStyle.Main, Width = 300 },
         remove = new(Texts.WorkshopRemove, "Delete");
-    string currentDirectory = "";
     MapData? selectedMap;
-    MapData[] maps = [];
 
     public WorkshopChooserScreen()
-        : base(width: 1300)
+        : base(width: 1440)
     {
-        content.Add(
-            new Row
-            {
-                Width = Length.Fill,
-                Height = 640,
-                Gap = 24,
-                Align = Place.TopLeft,
-                Children = [directories, new ScrollView(list) { Width = Length.Fill, Height = Length.Fill }],
-            }
-        );
+        content.Add(new ScrollView(list) { Width = Length.Fill, Height = 700 });
         content.Add(new Row { Gap = 20, Children = [new Button(Texts.WorkshopNewMap, "Plus") { Pressed = AddNew }, remove, open] });
         open.Pressed = () => Open(selectedMap!);
         remove.Pressed = AskToRemove;
@@ -37,58 +33,31 @@ public sealed class WorkshopChooserScreen : PopupWindow
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.WorkshopTitle, "");
-        ShowMaps("");
+        ShowMaps();
     }
 
-    void ShowMaps(string directory)
+    void ShowMaps()
     {
-        var feature = FeaturesLocator.Get<MapsFeature>();
-        maps = [.. feature.GetMaps().Concat(feature.GetPackages())];
-        ShowDirectory(directory);
-    }
-
-    void ShowDirectory(string directory)
-    {
-        (currentDirectory, selectedMap) = (directory, null);
-        directories.RemoveAll();
-        if (directory.Length > 0)
-            AddDirectory("[ UP ]", directory.Contains('/') ? directory[..directory.LastIndexOf('/')] : "");
-        int depth = directory.Length == 0 ? 0 : directory.Length + 1;
-        foreach (
-            string below in maps.Select(static map => map.directory)
-                .Where(IsBelow)
-                .Select(path => path[..(path.IndexOf('/', depth) is >= 0 and var end ? end : path.Length)])
-                .Distinct()
-        )
-            AddDirectory(below[depth..], below);
-        // Without folders the maps take their place.
-        directories.IsShown = directories.Children.Count > 0;
         list.RemoveAll();
-        var group = new ToggleGroup { AllowsNone = true };
-        foreach (var map in maps.Where(map => map.directory == currentDirectory))
-            list.Add(
-                new Toggle(SavedMaps.Has(map) ? Texts.WorkshopYours.With($"#{map.id} {map.name}") : $"#{map.id} {map.name}")
-                {
-                    Group = group,
-                    Width = Length.Fill,
-                    Changed = isOn => Select(isOn ? map : null),
-                }
-            );
         Select(null);
-    }
-
-    bool IsBelow(string path) =>
-        path != currentDirectory && (currentDirectory.Length == 0 || path.StartsWith(currentDirectory + "/", StringComparison.Ordinal));
-
-    void AddDirectory(string name, string path) =>
-        directories.Add(
-            new Button(name, "Folder")
+        var feature = FeaturesLocator.Get<MapsFeature>();
+        var group = new ToggleGroup { AllowsNone = true };
+        foreach (var folder in feature.GetMaps().Concat(feature.GetPackages()).GroupBy(static map => map.directory).OrderBy(static maps => maps.Key.Length > 0))
+        {
+            list.Add(
+                new Label(folder.Key.Length > 0 ? new TextRef($"Workshop.Maps.{folder.Key}") { fallback = folder.Key } : Texts.WorkshopYourMaps, Theme.Heading)
+            );
+            var cards = new Part
             {
+                Arrangement = Arrangement.Grid(columns),
+                Gap = 14,
                 Width = Length.Fill,
-                Align = Place.Left,
-                Pressed = () => ShowDirectory(path),
-            }
-        );
+            };
+            foreach (var map in folder)
+                cards.Add(new MapCard(map) { Group = group, Changed = isOn => Select(isOn ? map : null) });
+            list.Add(cards);
+        }
+    }
 
     void Select(MapData? map)
     {
@@ -100,14 +69,15 @@ public sealed class WorkshopChooserScreen : PopupWindow
     void AskToRemove()
     {
         var map = selectedMap!;
-        bool isCopy = FeaturesLocator.Get<MapsFeature>().IsAuthored(map.name);
         Loss.Ask(
             Texts.WorkshopRemoveQuestion,
-            isCopy ? Texts.WorkshopRemoveCopy : Texts.WorkshopRemoveMap,
+            FeaturesLocator.Get<MapsFeature>().IsAuthored(map.name) ? Texts.WorkshopRemoveCopy
+                : map is MapSpecialTrigger ? Texts.WorkshopRemovePackage
+                : Texts.WorkshopRemoveMap,
             () =>
             {
                 SavedMaps.Remove(map);
-                ShowMaps(currentDirectory);
+                ShowMaps();
             }
         );
     }
@@ -115,4 +85,39 @@ public sealed class WorkshopChooserScreen : PopupWindow
     static void AddNew() => ScreenStack.current.Show<WorkshopAddNewScreen>();
 
     static void Open(MapData map) => WorkshopScreen.Open(map.name, map.GetMapType());
+}
+
+/// <summary>A map to be chosen: its picture and its name. One that the player has changed is marked.</summary>
+sealed class MapCard : Toggle
+{
+    const float width = 310;
+
+    public MapCard(MapData map)
+        : base(look: ToggleLook.Tab)
+    {
+        (Width, Padding) = (width, 12);
+        Add(
+            new Column
+            {
+                Width = Length.Fill,
+                Gap = 8,
+                Align = Place.Center,
+                Children =
+                [
+                    map is MapSpecialTrigger
+                        ? new Part
+                        {
+                            Height = 110,
+                            Width = Length.Fill,
+                            Children = [new Icon("PackageVariantClosed", 80, Theme.Dim) { Anchor = Place.Center }],
+                        }
+                        : new MapPicture(map, width - 24),
+                    new Label(SavedMaps.Has(map) ? Texts.WorkshopYours.With(NameOf(map)) : NameOf(map), Theme.Body) { MaxLines = 1 },
+                ],
+            }
+        );
+    }
+
+    // The game's own maps have a name for players; all others bear the one that their maker gave them.
+    static TextRef NameOf(MapData map) => new($"Map.{map.name}") { fallback = map.name };
 }

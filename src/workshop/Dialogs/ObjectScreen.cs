@@ -16,13 +16,15 @@ abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(widt
 
     protected override void OnShowBegin() => background.SetTitle(title, "");
 
-    protected void AddLine(TextRef name, string text, Action<string> onEdited)
+    /// <param name="whenEmpty">What an empty line stands for.</param>
+    protected void AddLine(TextRef name, string text, Action<string> onEdited, TextRef? whenEmpty = null)
     {
         var input = new TextInput(text)
         {
             Width = 260,
             MinWidth = 0,
             Allows = IsPlain,
+            Placeholder = whenEmpty ?? default(Caption),
         };
         input.Ended = written =>
         {
@@ -93,7 +95,13 @@ sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding, wid
         this.onChanged = onChanged;
         var images = sides.ImagesOf(unit, map);
         AddPlayers(unit.owner, SetOwner, zone);
-        AddNumber(Texts.WorkshopMana, unit.resourceValue, value => Set(image => image.resourceValue = (int)value), least: -1f);
+        // -1 is what its kind has.
+        AddLine(
+            Texts.WorkshopMana,
+            unit.resourceValue < 0 ? "" : $"{unit.resourceValue}",
+            text => Set(image => image.resourceValue = text.Length == 0 ? -1 : math.max(0, (int)FieldEditor.ReadNumber(text))),
+            Texts.WorkshopManaAsUsual
+        );
         content.Add(
             new Toggle(Texts.WorkshopOnce, ToggleLook.Switch)
             {

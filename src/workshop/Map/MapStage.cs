@@ -13,7 +13,7 @@ namespace Orrery.Workshop;
 sealed class MapStage : IDisposable
 {
     // Zones have their place in this list as a mark, so it must hold as many as a map can have.
-    const int mostZones = 40;
+    internal const int mostZones = 40;
 
     static readonly TileMapPalette zoneMarks = Marks(mostZones),
         mistMarks = Marks(1);

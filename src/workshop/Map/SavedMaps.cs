@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 using Hollin;
@@ -18,6 +19,7 @@ static class SavedMaps
         IncludeFields = true,
         IgnoreReadOnlyFields = true,
         IgnoreReadOnlyProperties = true,
+        RespectNullableAnnotations = true,
         Converters = { new JsonStringEnumConverter() },
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { NameKinds, LeaveOutPictures } },
     };
@@ -57,15 +59,49 @@ static class SavedMaps
             return;
         try
         {
-            var map = JsonSerializer.Deserialize<T>(bytes, format) ?? throw new JsonException("It is empty.");
+            var text = JsonNode.Parse(bytes);
+            ForgetUnknown(text);
+            var map = text.Deserialize<T>(format) ?? throw new JsonException("It is empty.");
+            if (SavedMapCheck.FindFault(map) is { } place)
+                throw new JsonException("No map can have this value.", place, null, null);
             into.RemoveAll(one => one.name == map.name);
             into.Add(map);
         }
         catch (Exception e) when (e is JsonException or NotSupportedException)
         {
-            Engine.current.data.SetAside(file, e.Message);
+            Engine.current.data.SetAside(file, e.Message, (e as JsonException)?.Path?.TrimStart('$', '.'));
         }
     }
+
+    /// <summary>
+    /// Conditions and actions of a kind that this game doesn't have, as those of a later one. Each leaves an empty line, which the
+    /// workshop shows, and the rest of the map is there.
+    /// </summary>
+    static void ForgetUnknown(JsonNode? node)
+    {
+        if (node is JsonArray list)
+        {
+            foreach (var item in list)
+                ForgetUnknown(item);
+            return;
+        }
+        foreach (var (name, value) in node as JsonObject ?? [])
+        {
+            ForgetUnknown(value);
+            if (value is JsonArray parts && KindsIn(name) is { Length: > 0 } kinds)
+                for (int i = 0; i < parts.Count; i++)
+                    if (parts[i] is JsonObject part && !Array.Exists(kinds, kind => kind.GetType().Name == part["$type"]?.ToString()))
+                        parts[i] = null;
+        }
+    }
+
+    static object[] KindsIn(string list) =>
+        list switch
+        {
+            "conditions" => TriggerKinds.GetAIConditions(),
+            "actions" => TriggerKinds.GetAIActions(),
+            _ => [],
+        };
 
     static void NameKinds(JsonTypeInfo info)
     {

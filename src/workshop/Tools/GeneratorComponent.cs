@@ -106,15 +106,14 @@ sealed class GeneratorComponent : MapTool
         map.units.RemoveAll(static unit => unit.unitType == UnitType.MainBase);
         map.SaveZones(tilemap, palette);
 
+        int3[] halls = [.. generator.basePoints.Select(point => stage.grid.layoutGrid.WorldToCell(new float3(point.x, 0f, point.y)))];
+        // Before anything stands there: buildings belong to whoever has their zone.
+        for (int i = 0; i < halls.Length; i++)
+            map.GetZone(halls[i])?.owner = Player.Player1 + i;
         foreach (int building in generator.zones.SelectMany(static zone => zone.buildings))
             Add(CellOf(generator, building), UnitType.BuildingDestroyed);
-        for (int i = 0; i < generator.basePoints.Length; i++)
-        {
-            var cell = stage.grid.layoutGrid.WorldToCell(new float3(generator.basePoints[i].x, 0f, generator.basePoints[i].y));
-            if (map.GetZone(cell) is { } zone)
-                zone.owner = Player.Player1 + i;
-            Add(cell, UnitType.MainBase);
-        }
+        foreach (var hall in halls)
+            Add(hall, UnitType.MainBase);
         stage.ShowZones();
         stage.RepaintAll();
         screen.OnMapChanged();

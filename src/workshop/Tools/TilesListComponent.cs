@@ -20,7 +20,7 @@ class TilesListComponent : MapTool
     };
 
     readonly Choices brushSize = new(5, Enumerable.Range(1, 5).Select(static size => new Choice(Color.Hex("2F6C78"), $"x{size}") { Width = 62, Height = 54 }));
-    readonly SidesChoice sides = new();
+    protected readonly SidesChoice sides = new();
     readonly Part list = new() { Width = Length.Fill };
 
     public TilesListComponent(TextRef title, string icon, bool drawBorders = false)

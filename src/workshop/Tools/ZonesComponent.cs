@@ -114,7 +114,11 @@ sealed class ZonesComponent : MarksComponent
 
     protected override void Save()
     {
+        int before = map.zones.Count;
         map.SaveZones(tilemap, palette);
+        // The image of an owned zone has just begun.
+        if (map.zones.Count > before && map.zones.Find(zone => zone.tile == selectedIndex) is { } painted)
+            MirrorOwner(painted);
         stage.ShowZones();
         OnMapShown();
     }
@@ -129,15 +133,25 @@ sealed class ZonesComponent : MarksComponent
     void OpenZone()
     {
         if (map.zones.Find(one => one.tile == selectedIndex) is { } zone)
-            ScreenStack.current.Show<WorkshopZoneScreen>(dialog => dialog.OnParametersPass(zone, ShowOwner));
+            ScreenStack.current.Show<WorkshopZoneScreen>(dialog => dialog.OnParametersPass(zone, () => ShowOwner(zone)));
         else
             PopupHintScreen.Show(Texts.WorkshopZoneIsEmpty, null);
     }
 
-    void ShowOwner()
+    void ShowOwner(MapData.Zone zone)
     {
+        MirrorOwner(zone);
         stage.ShowZones();
         screen.OnMapChanged();
+    }
+
+    /// <summary>The zones on the map's other sides belong to whoever faces the owner there.</summary>
+    void MirrorOwner(MapData.Zone zone)
+    {
+        int images = ImagesOf(new CellBox(int3.zero, int3.one)).Length;
+        for (int side = 1; side < images; side++)
+            if (FindOpposite(side) is { } tile && map.zones.Find(one => one.tile == palette.GetIndex(tile)) is { } image && image != zone)
+                image.owner = sides.selected.OwnerOn(side, zone.owner, map);
     }
 }
 

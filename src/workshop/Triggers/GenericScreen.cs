@@ -86,7 +86,10 @@ sealed class GenericScreen : PopupWindow
                     _ => "",
                 }
             )
-            .Replace("`", "");
+            .Replace("`", "")
+            // As the lists call them.
+            .Replace("NotContext", "Not Context")
+            .Replace("ContextPlayer", "Context Player");
 
     static Toggle OverrideMark(MapSpecialTrigger package, ulong triggerId, MapSpecialTrigger.OverrideType type, int index, int line) =>
         new(Texts.WorkshopEachSetsItself)
