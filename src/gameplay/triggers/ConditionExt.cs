@@ -89,6 +89,9 @@ public static partial class ConditionExt
 
     internal static string Seconds(float seconds) => $"{Number(seconds)} seconds";
 
-    /// <param name="otherwise">What 0 stands for.</param>
-    internal static string InSeconds(float seconds, string otherwise) => seconds > 0f ? $"in {Seconds(seconds)}" : otherwise;
+    /// <summary>After which time something happens.</summary>
+    internal static string InSeconds(float seconds) => seconds > 0f ? $"in {Seconds(seconds)}" : "immediately";
+
+    /// <summary>How long something lasts; 0 stands for ever.</summary>
+    internal static string ForSeconds(float seconds) => seconds > 0f ? $"for {Seconds(seconds)}" : "forever";
 }

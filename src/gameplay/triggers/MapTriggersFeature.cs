@@ -65,8 +65,8 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
         told.Clear();
         buildingRestrictionsUpdate.Unload(this);
         updateUIState.Unload(this);
-        foreach (int id in loadedEffects)
-            effects[id].effectViewResource.Unload(this);
+        foreach (var effect in effects)
+            effect.effectViewResource.Unload(this);
         loadedEffects.Clear();
     }
 

@@ -17,6 +17,13 @@ public sealed class TriggerFlowTests
         "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 2 }, 'unitType': { 'unitTypeId': 1101 } }], 'actions': [ADD] }",
         3
     )]
+    // None of a group is asked of the field, and none of a type can also be denied.
+    [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'groupType': 'GroundUnit' } }], 'actions': [ADD] }", 0)]
+    [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'unitTypeId': 1110 } }], 'actions': [ADD] }", 1)]
+    [InlineData(
+        "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'NotEquals' }, 'unitType': { 'unitTypeId': 1110 } }], 'actions': [ADD] }",
+        0
+    )]
     // Each round waits for itself.
     [InlineData(
         "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 2 }, 'unitType': { 'unitTypeId': 1101 } }], 'actions': [{ 'type': 'Wait', 'seconds': 0.5 }, ADD] }",
@@ -81,6 +88,25 @@ public sealed class TriggerFlowTests
         rules.battle.Run(30);
         Assert.Equal(2 * 5, triggers.triggerObjects.Count);
         Assert.Equal(limit + 30, rules.Player(1).Read<PlayerMana>().max);
+    }
+
+    [Fact]
+    public void CardsWithSeveralFightersFillAMapNoFurtherThanOthers()
+    {
+        const int sprats = 1103;
+        using var battle = TestBattle.StartOnEdited(static map =>
+            map.AddTrigger(0)
+                .AddAction(
+                    new Orrery.Gameplay.Actions.Create
+                    {
+                        unitsCount = 300,
+                        unitType = new UnitTypeCreate { unitTypeId = sprats },
+                    }
+                )
+        );
+        battle.Run(2);
+        Assert.InRange(battle.world.GetFeature<UnitsFeature>()!.allUnits.Count, 380, 400);
+        Assert.Contains("make more than 400 units", Assert.Single(LoggedErrors.Take()));
     }
 
     [Fact]

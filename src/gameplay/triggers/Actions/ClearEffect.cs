@@ -14,7 +14,7 @@ public sealed class ClearEffect : ActionOnPlayers
     public override string caption => "Clear Effect";
 
     public override string GetText(MapData mapData) =>
-        $"Destroy all effects for `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}` `{ConditionExt.InSeconds(timeToDestroy, otherwise: "immediately")}`";
+        $"Destroy all effects for `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}` `{ConditionExt.InSeconds(timeToDestroy)}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {

@@ -70,26 +70,30 @@ public sealed class Create : IAction
             made = 0;
         foreach (var _ in context.allUnits)
             room--;
-        for (int i = 0; i < unitsCount; i++)
+        for (int i = 0; i < unitsCount && room >= 0; i++)
         {
-            if (i >= room)
-            {
-                Worlds
-                    .current.GetFeature<MapTriggersFeature>()!
-                    .ReportOnce($"Triggers of the map \"{context.mapData.name}\" make more than {most} units. No more come while those live.");
-                break;
-            }
             var type = UnitExt.GetUnitType(in owner, in unitType);
             if (type == UnitType.None && unitType.groupType == UnitGroupType.None && doNotCreateRandomUnitsIfTheDeckSlotIsEmpty)
                 break;
             if (ChooseHeader(in context, type) is not { } header || context.loadConfig(header.Read<UnitTypeComponent>().unitType) is not { } config)
                 continue;
-            if (config.Has<IsBuilding>())
+            if (!config.Has<IsBuilding>())
+                CreateUnits(in context, in owner, header, config, ref made, ref room);
+            else if (TakeRoom(in context, ref room))
                 CreateBuilding(in context, in owner, header, config);
-            else
-                CreateUnits(in context, in owner, header, config, ref made);
         }
         return ActionType.MoveNext;
+    }
+
+    /// <summary>For one unit; below 0 once there was none.</summary>
+    static bool TakeRoom(in ConditionContext context, ref int room)
+    {
+        if (--room >= 0)
+            return true;
+        Worlds
+            .current.GetFeature<MapTriggersFeature>()!
+            .ReportOnce($"Triggers of the map \"{context.mapData.name}\" make more than {most} units. No more come while those live.");
+        return false;
     }
 
     DataConfig? ChooseHeader(in ConditionContext context, UnitType type)
@@ -121,7 +125,7 @@ public sealed class Create : IAction
 
     /// <summary>On the mesh of their kind, side by side in a spiral around the point.</summary>
     /// <param name="made">Units that stand there already.</param>
-    void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config, ref int made)
+    void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config, ref int made, ref int room)
     {
         int graph = config.Read<UnitMovementLayer>().value == Layer.Air ? 1 : 0;
         var paths = Worlds.current.GetFeature<PathfindingFeature>()!;
@@ -131,7 +135,7 @@ public sealed class Create : IAction
         if (randomInLocation)
             made = 0;
         int count = forceOneUnit ? 1 : math.max(1, config.Read<BuildUnitCount>().value);
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < count && TakeRoom(in context, ref room); i++)
         {
             var place = FindRoom(ref made);
             var unit = UnitUtils.Spawn(config, header, in owner);

@@ -17,7 +17,7 @@ public sealed class DrawEffect : ActionOnPlayers
     public override string caption => "Draw Effect";
 
     public override string GetText(MapData mapData) =>
-        $"Draw effect `{EffectExt.GetEffectName(mapData, effectId)}` at location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}` `{ConditionExt.InSeconds(seconds, otherwise: "forever")}`";
+        $"Draw effect `{EffectExt.GetEffectName(mapData, effectId)}` at location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}` `{ConditionExt.ForSeconds(seconds)}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {

@@ -17,7 +17,7 @@ public sealed class FowReveal : ActionOnPlayers
     public override string caption => "Fow Reveal";
 
     public override string GetText(MapData mapData) =>
-        $"Reveal fow for player `{player}` at location center `{LocationExt.GetLocationName(mapData, locationId)}` with range `{ConditionExt.Number(range)}` `{(seconds > 0f ? $"for {ConditionExt.Seconds(seconds)}" : "forever")}`";
+        $"Reveal fow for player `{player}` at location center `{LocationExt.GetLocationName(mapData, locationId)}` with range `{ConditionExt.Number(range)}` `{ConditionExt.ForSeconds(seconds)}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {

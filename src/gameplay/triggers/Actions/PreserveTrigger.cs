@@ -11,7 +11,7 @@ public sealed class PreserveTrigger : IAction
 
     public bool HasUI() => true;
 
-    public string GetText(MapData mapData) => $"Trigger will turn active again `{ConditionExt.InSeconds(seconds, otherwise: "immediately")}`";
+    public string GetText(MapData mapData) => $"Trigger will turn active again `{ConditionExt.InSeconds(seconds)}`";
 
     public ActionType Execute(in ConditionContext context)
     {

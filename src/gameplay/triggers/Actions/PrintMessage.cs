@@ -12,7 +12,7 @@ public sealed class PrintMessage : ActionOnPlayers
 
     public override string caption => "Print Message";
 
-    public override string GetText(MapData mapData) => $"Print message `{text}` for `{player}` `{ConditionExt.InSeconds(seconds, otherwise: "forever")}`";
+    public override string GetText(MapData mapData) => $"Print message `{text}` for `{player}` `{ConditionExt.ForSeconds(seconds)}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {

@@ -9,7 +9,7 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
     [Field(FieldType.Player)]
     public PlayerCondition player;
 
-    /// <summary>"Equals 0" without a location asks whether the player has none at all, and takes only the unit type into account.</summary>
+    /// <summary>"Equals 0" with a named type and without a location asks whether the player has none at all, and takes nothing else into account.</summary>
     [Field(FieldType.IntValue)]
     public IntValue unitsCount;
 
@@ -48,6 +48,8 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
 
     readonly Dictionary<Entity, int> groups = [];
 
+    bool asksForNone => unitsCount is { valueCondition: ValueCondition.Equals, value: 0 } && unitType is { loadType: LoadType.ByUnitType, unitTypeId: > 0 };
+
     public int priority => 100;
     public string caption => "Bring";
     public int count => unitsCount.counter;
@@ -66,7 +68,7 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
         unitsCount.counter = 0;
         var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
         bool result =
-            !checkLocation && unitsCount.value == 0 ? HasNone(in context)
+            !checkLocation && asksForNone ? HasNone(in context)
             : isInGroup ? HasGroup(in context, checkLocation ? rect : null)
             : IsEnough(CountUnits(in context, checkLocation ? rect : null));
         return result ? ConditionResult.Success : ConditionResult.Failed;
