@@ -132,6 +132,10 @@ static partial class Net
             }
         }
 
+        /// <summary>Asks the entry point once, and changes nothing. None when it doesn't answer.</summary>
+        public static async Task<EntryPointResponseV1?> AskEntrypoint() =>
+            await CreateEntrypointRequestUrl() is { } address ? await RequestOnce(address, CancellationToken.None) : null;
+
         static async Task<string?> CreateEntrypointRequestUrl()
         {
             string entrypointUrl = await Settings.GetEntrypointUrl();

@@ -1,4 +1,5 @@
 using Hollin.Screens;
+using Loam.ECS;
 using Orrery.App;
 using Orrery.Gameplay;
 
@@ -7,7 +8,8 @@ namespace Orrery.Console;
 /// <summary>Chooses the map for all matches that are looked for on this machine.</summary>
 public sealed class MapsFeatureConsole : ConsoleModule
 {
-    static MapsFeature maps => FeaturesLocator.Get<MapsFeature>();
+    // A battle that was opened as a scene has no start before it that would have read them.
+    static MapsFeature maps => Worlds.currentWorld?.GetFeature<MapsFeature>() ?? FeaturesLocator.Get<MapsFeature>();
 
     public override string Alias => "maps";
     public override string Help => "The map of the next matches";

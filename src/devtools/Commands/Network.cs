@@ -59,7 +59,7 @@ public sealed class Network : ConsoleModule
 
     [ConsoleCommand, QuickLink("Network/Check Entrypoint", ShownWhen = nameof(IsNotLoggedIn))]
     public static async Task<string> CheckEntrypoint() =>
-        await session.FetchEntrypoint() is var status && session.entrypoint is { } answer ? $"{status}: {answer.AuthenticationServer}" : status.ToString();
+        await Net.Session.AskEntrypoint() is { } answer ? $"It answers. Players log in at {answer.AuthenticationServer}" : "It doesn't answer.";
 
     [ConsoleCommand, QuickLink("Network/Login", ShownWhen = nameof(IsNotLoggedIn))]
     public static async Task Login()
@@ -113,6 +113,9 @@ public sealed class Network : ConsoleModule
         }
         return $"{answers} of {pings} came back.";
     }
+
+    [ConsoleCommand("Does nothing: boards are asked for by tour, on their screen."), QuickLink("Network/Get Leaderboard", ShownWhen = nameof(IsLoggedIn))]
+    public static void GetLeaderboard() { }
 
     [ConsoleCommand, QuickLink("Network/Get Cards", ShownWhen = nameof(IsLoggedIn))]
     public static Task<string> GetCards() => Call(services.inventory.GetCardsAsync(Net.Empty));

@@ -8,6 +8,9 @@ namespace Loam.ECS;
 /// </summary>
 public abstract class SceneViewInitializerBase : Scenescript
 {
+    /// <summary>The entity is named for the scene object.</summary>
+    public bool applyName = true;
+
     public EntityFlag entityFlags;
 
     /// <summary>Put on the entity first.</summary>
@@ -19,7 +22,7 @@ public abstract class SceneViewInitializerBase : Scenescript
 
     internal void Initialize(World world, in Entity rootEntity)
     {
-        var entity = world.AddEntity(prop.name, entityFlags);
+        var entity = world.AddEntity(applyName ? prop.name : "", entityFlags);
         applyDataConfig?.Apply(entity, overrideIfExist: true);
         transformProperties.Apply(entity, prop);
         entity.SetParent_INTERNAL(rootEntity);
