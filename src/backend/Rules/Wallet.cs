@@ -71,6 +71,9 @@ internal static class Wallet
 
     public static TokenValue Tokens(PlayerState player) => player.Tokens is { } tokens ? TokenValue.Deserialize(tokens) : TokenValue.Zero;
 
+    /// <summary>As players are told.</summary>
+    public static Token Purse(PlayerState player) => new() { Type = TokenType.CmToken, Amount = Tokens(player).Serialize() };
+
     public static void AddTokens(PlayerState player, TokenValue amount) => player.Tokens = (Tokens(player) + amount).Serialize();
 
     static void TakeTokens(PlayerState player, TokenValue amount)

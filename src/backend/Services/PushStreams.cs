@@ -60,17 +60,45 @@ internal sealed class PushStreams : IDisposable
 
     void SendChanges(Player player, PlayerState before)
     {
+        // Most players are not there, and their matches and boards change all the same.
+        if (!streams.Any(stream => stream.Value == player.Id))
+            return;
         SendChangedBoards(player, before);
-        SendNewLords(player, before);
+        SendLords(player, before);
+        SendGoods(player, before);
     }
 
-    void SendNewLords(Player player, PlayerState before)
+    void SendLords(Player player, PlayerState before)
     {
-        var added = player.State.Lords.Where(lord => before.Lords.All(known => known.Id != lord.Id)).ToList();
+        var (added, removed) = Compare(before.Lords, player.State.Lords, static lord => lord.Id);
         foreach (var lord in added)
             Send(new SystemEvent { LordAdded = new LordAdded { Lord = lord } }, player.Id);
+        foreach (var lord in removed)
+            Send(new SystemEvent { LordRemoved = new LordRemoved { LordId = lord.Id } }, player.Id);
         if (added.Count > 0 && player.State.Castles is { } castles)
             Send(new SystemEvent { CastlesUpdate = new CastlesUpdate { Result = castles } }, player.Id);
+    }
+
+    // Not his money: games add up what their own calls bring, and would count it twice.
+    void SendGoods(Player player, PlayerState before)
+    {
+        var state = player.State;
+        var (newCards, lostCards) = Compare(before.Cards, state.Cards, static card => card.Id);
+        foreach (var card in newCards)
+            Send(new SystemEvent { CardAdded = new CardAdded { Card = card } }, player.Id);
+        foreach (var card in lostCards)
+            Send(new SystemEvent { CardRemoved = new CardRemoved { Id = card.Id } }, player.Id);
+        var (newSkins, lostSkins) = Compare(before.Skins, state.Skins, static skin => skin.Id);
+        foreach (var skin in newSkins)
+            Send(new SystemEvent { CardSkinAdded = new CardSkinAdded { CardSkin = skin } }, player.Id);
+        foreach (var skin in lostSkins)
+            Send(new SystemEvent { CardSkinRemoved = new CardSkinRemoved { Id = skin.Id } }, player.Id);
+    }
+
+    static (List<T> added, List<T> removed) Compare<T, TKey>(IReadOnlyCollection<T> before, IReadOnlyCollection<T> now, Func<T, TKey> keyOf)
+    {
+        var (known, kept) = (before.Select(keyOf).ToHashSet(), now.Select(keyOf).ToHashSet());
+        return ([.. now.Where(one => !known.Contains(keyOf(one)))], [.. before.Where(one => !kept.Contains(keyOf(one)))]);
     }
 
     void SendChangedBoards(Player player, PlayerState before)

@@ -8,15 +8,7 @@ namespace Backend.Services;
 internal sealed class TokenCalls : TokenService.TokenServiceBase
 {
     public override Task<TokensResponse> GetTokens(Empty request, ServerCallContext context) =>
-        Task.FromResult(
-            new TokensResponse
-            {
-                Tokens =
-                {
-                    new Token { Type = TokenType.CmToken, Amount = Wallet.Tokens(CallGate.PlayerOf(context).State).Serialize() },
-                },
-            }
-        );
+        Task.FromResult(new TokensResponse { Tokens = { Wallet.Purse(CallGate.PlayerOf(context).State) } });
 
     public override Task<TokenOffChainVouchersResponse> GetTokenOffChainVouchers(Empty request, ServerCallContext context) =>
         Task.FromResult(new TokenOffChainVouchersResponse { Vouchers = { CallGate.PlayerOf(context).State.OffChainVouchers } });
