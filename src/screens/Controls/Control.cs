@@ -43,6 +43,9 @@ public abstract class Control : Part
 
     public virtual bool CanBeSelected => IsSelectable && IsInteractable && State is PartState.Showing or PartState.Shown;
 
+    /// <summary>Can be used while a lock holds everything else, also with Escape: nobody may be caught.</summary>
+    public bool IsWayOut { get; init; }
+
     /// <summary>The player may use it now.</summary>
     public bool IsUsable => IsInteractable && !IsBusy;
 

@@ -67,6 +67,12 @@ sealed class KeyInput(ScreenStack stack, InputState input)
                 return;
         }
         stack.Select(null);
+        if (stack.IsLocked)
+            stack
+                .OpenScreens.SelectMany(static screen => screen.Walk())
+                .OfType<Control>()
+                .FirstOrDefault(static one => one is { IsWayOut: true, IsOnScreen: true })
+                ?.UseByKey();
     }
 
     void Step(int direction)

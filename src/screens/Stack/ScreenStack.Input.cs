@@ -59,6 +59,7 @@ partial class ScreenStack
     // What has come over the locked part, such as an error with its button, has to be answered first.
     public bool MayUse(Part part) =>
         locks.Count == 0
+        || part is Control { IsWayOut: true }
         || part.IsIn(locks[^1].part)
         || (
             part.Screen is { TakesFocus: true, LetsPointerThrough: false } over
