@@ -35,6 +35,9 @@ public enum UIState
     [Browsable(false)]
     MainBaseUpgrade = 64,
     Buildings = 128,
+
+    // The way out is always there.
+    [Browsable(false)]
     ExitButton = 256,
     DayNight = 512,
     SuddenDeathBegin = 1024,

@@ -19,7 +19,7 @@ public sealed class ReplayHudScreen : Screen, IEachFrameLate
 
     protected override bool OnBack()
     {
-        ScreenStack.current.Find<OverlayScreen>()?.LeaveByKey();
+        ScreenStack.current.Find<OverlayScreen>()?.AskToLeave();
         return true;
     }
 

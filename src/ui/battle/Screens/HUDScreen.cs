@@ -63,7 +63,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         if (buildingMenu.IsShown)
             buildingMenu.Leave();
         else
-            ScreenStack.current.Find<OverlayScreen>()?.LeaveByKey();
+            ScreenStack.current.Find<OverlayScreen>()?.AskToLeave();
         return true;
     }
 
@@ -143,7 +143,12 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         if (card.Refusal == CardRefusal.NoMana)
             Answer(Texts.BattleNoMana, "no-mana");
         else if (card.Refusal == CardRefusal.NeedsBuilding)
-            Answer(Texts.BattleNeedsBuilding.With(NameOf(card.Missing)), "error");
+            Answer(
+                card.Missing is { requiredLevel: > 1 and var level }
+                    ? Texts.BattleNeedsLevel.With(NameOf(card.Missing.type), level)
+                    : Texts.BattleNeedsBuilding.With(NameOf(card.Missing.type)),
+                "error"
+            );
         else
             Answer(
                 card.Refusal switch

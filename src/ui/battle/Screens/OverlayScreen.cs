@@ -42,12 +42,8 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
 
     protected override void OnShowBegin() => OnUIStateChanged(BattleView.ActivePlayer);
 
-    /// <summary>Does what the button does, where the map allows it. This screen gets no keys.</summary>
-    internal void LeaveByKey()
-    {
-        if (exitButtonComponent.IsShown)
-            exitButtonComponent.AskToLeave();
-    }
+    /// <summary>For the keys: this screen gets none itself.</summary>
+    internal void AskToLeave() => exitButtonComponent.AskToLeave();
 
     public void OnLateFrame(float seconds)
     {
@@ -104,9 +100,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
             return;
         var player = BattleView.ActivePlayer;
         HUDScreen.Highlight(this, player.Has<UIHighlightData>() ? player.Read<UIHighlightData>() : null);
-        var shown = Shown(in player) ?? UIState.All;
-        exitButtonComponent.IsShown = shown.HasFlag(UIState.ExitButton);
-        dayNightComponent.IsShown = shown.HasFlag(UIState.DayNight);
+        dayNightComponent.IsShown = (Shown(in player) ?? UIState.All).HasFlag(UIState.DayNight);
     }
 
     /// <summary>Null while the map has said nothing about it; a lock alone hides nothing.</summary>

@@ -12,14 +12,13 @@ namespace Orrery.UI;
 sealed class ExitButtonComponent : Button
 {
     public ExitButtonComponent()
-        : base(icon: "ExitRun") => (IsSelectable, Pressed) = (false, AskToLeave);
+        : base(icon: "ExitRun") => (IsSelectable, IsWayOut, Pressed) = (false, true, AskToLeave);
 
     /// <summary>Nobody loses anything by leaving.</summary>
     static bool isWatched =>
         Battle.current?.parameters.type is BattleType.Replay or BattleType.Simulation
         || (Battle.current != null && Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true });
 
-    // Also where the map hides the button.
     protected override void OnInit()
     {
         var news = Net.Session.current.serverEvents;
