@@ -48,11 +48,11 @@ public sealed class CardTests : IDisposable
                 for (int i = 0; i < deck.Length; i++)
                     deck[i] = deck[i] with { rarity = rarity, upgradeLevel = level };
                 market.Player(actor).Get<PlayerMana>().value = 15;
-                market.Play(actor, Market.nautilus, target);
+                market.Play(actor, Market.bulwark, target);
             }
         });
         market.battle.Run(4);
-        var (common, mystic) = (market.Find(1, Market.nautilus), market.Find(2, Market.nautilus));
+        var (common, mystic) = (market.Find(1, Market.bulwark), market.Find(2, Market.bulwark));
         Assert.Equal(1.2247f, UnitUtils.GetMaxHealth(in mystic) / UnitUtils.GetMaxHealth(in common), 3);
         Assert.Equal(UnitUtils.GetMaxHealth(in mystic), UnitUtils.GetHealth(in mystic));
         Assert.Equal(1.2247f, DamageOf(in mystic) / DamageOf(in common), 3);
@@ -101,10 +101,12 @@ public sealed class CardTests : IDisposable
         Assert.Equal(answer == null ? [] : [answer], market.refusals);
     }
 
-    [Fact]
-    public void AHermitComesOnlyWhereHisSideHasASpire()
+    /// <param name="needed">The building, and the level that it must have.</param>
+    [Theory]
+    [InlineData(1116, Market.spire, 1)]
+    [InlineData(Market.nautilus, Market.yard, 2)]
+    public void SomeComeOnlyWhereTheirSideHasTheRightBuilding(int fighter, int needed, int level)
     {
-        const int hermit = 1116;
         market.battle.MakePeace();
         int slot = market.SlotOf(1, Market.nautilus);
         market.battle.InTick(() =>
@@ -112,18 +114,20 @@ public sealed class CardTests : IDisposable
             ref var deck = ref market.Player(1).Get<PlayerUnitsDeck>().deck;
             for (int i = 0; i < deck.Length; i++)
                 if (deck[i].slotId == slot)
-                    deck[i] = deck[i] with { type = hermit };
+                    deck[i] = deck[i] with { type = fighter };
             market.Player(1).Get<PlayerMana>().value = 12;
-            ArmyCommander.Spawn(Market.spire, player: 2, new float3(60f, 0f, 20f));
+            Build(player: 2, 60f);
         });
-        market.battle.InTick(() => market.Play(1, hermit, target));
+        market.battle.InTick(() => market.Play(1, fighter, target));
         market.battle.Run(4);
-        Assert.Empty(market.FindAll(1, hermit));
+        Assert.Empty(market.FindAll(1, fighter));
         Assert.Equal(["no factory"], market.refusals);
-        market.battle.InTick(() => ArmyCommander.Spawn(Market.spire, player: 1, new float3(-60f, 0f, 20f)));
-        market.battle.InTick(() => market.Play(1, hermit, target));
+        market.battle.InTick(() => Build(player: 1, -60f));
+        market.battle.InTick(() => market.Play(1, fighter, target));
         market.battle.Run(4);
-        Assert.Single(market.FindAll(1, hermit));
+        Assert.Single(market.FindAll(1, fighter));
+
+        void Build(int player, float x) => ArmyCommander.Spawn(needed, player, new float3(x, 0f, 20f)).Get<UnitUpgradeLevel>().value = level;
     }
 
     [Fact]

@@ -58,6 +58,9 @@ public readonly record struct BuildingPlan(
             return new BuildingPlan(BuildingRefusal.NothingToMine);
         var plan =
             isSameType && building.TryReadStatic(out UnitUpgrades _) ? NextLevel(in building, source, levels) : Replacement(in player, target, header, levels);
+        // Whoever heals buildings better also mends them sooner.
+        if (isSameType && (plan.isRepair || !plan.isLevelUp) && player.Read<PlayerHealEfficiencyBuildings>().healMultiplier is > 0f and var better)
+            plan = plan with { time = plan.time / better };
         return plan.refusal != BuildingRefusal.None ? plan
             : !PlayerUtils.HasMana(in player, plan.cost) ? plan with { refusal = BuildingRefusal.NoMana }
             // What a building grows into by itself is nobody's card.

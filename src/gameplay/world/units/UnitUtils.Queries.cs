@@ -113,9 +113,10 @@ public static partial class UnitUtils
         return new Hollin.Bounds(unit.GetPosition() + box.center, box.extents).Contains(point);
     }
 
-    /// <summary>A plot: everything that it offers is a new building.</summary>
+    /// <summary>A plot: everything that it offers is a new building, or a better one.</summary>
     public static bool IsEmptyBuildableGround(in Entity entity) =>
-        entity.Has<IsConvertable>() && (entity.Read<IsConvertable>().to is not { } offers || Array.TrueForAll(offers, o => o.convertMode == ConvertMode.Build));
+        entity.Has<IsConvertable>()
+        && (entity.Read<IsConvertable>().to is not { } offers || Array.TrueForAll(offers, o => o.convertMode != ConvertMode.Convert));
 
     public static bool IsIdle(in Entity entity) => !UnitMovementUtils.IsMoving(in entity) && !IsAttacking(in entity);
 

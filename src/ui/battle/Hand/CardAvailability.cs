@@ -17,8 +17,17 @@ enum CardRefusal : byte
 }
 
 /// <summary>Whether a card can be played, and with what numbers.</summary>
-/// <param name="missing">The building without which it can't.</param>
-readonly record struct CardAvailability(CardRefusal refusal, UnitType missing, bool hasMana, int cost, int left, int most, float rest, float restTime)
+/// <param name="missing">The building without which it can't, and the level that it must have.</param>
+readonly record struct CardAvailability(
+    CardRefusal refusal,
+    UnitBuildRestrictions.Item missing,
+    bool hasMana,
+    int cost,
+    int left,
+    int most,
+    float rest,
+    float restTime
+)
 {
     /// <summary>Asks the same questions as the simulation when the card is played.</summary>
     /// <param name="config">The unit's full template.</param>
@@ -30,10 +39,10 @@ readonly record struct CardAvailability(CardRefusal refusal, UnitType missing, b
             hasFactory = FindFactory(in player, config, units, out float rest, out float restTime);
         bool isForbidden = PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, card.type);
         var needs = config.Read<UnitBuildRestrictions>();
-        UnitType missing = PlayerUtils.CanBuild(in player, needs, units.allBuildingsActive, checkCooldown: false, out _) ? UnitType.None : needs.items[0].type;
+        var missing = PlayerUtils.CanBuild(in player, needs, units.allBuildingsActive, checkCooldown: false, out _) ? default : needs.items[0];
         var refusal =
             isForbidden ? CardRefusal.Locked
-            : missing != UnitType.None ? CardRefusal.NeedsBuilding
+            : missing.type != 0 ? CardRefusal.NeedsBuilding
             : left == 0 ? CardRefusal.NoneLeft
             : !hasFactory ? CardRefusal.NoFactory
             : rest > 0f ? CardRefusal.FactoriesRest

@@ -9,19 +9,31 @@ namespace Orrery.UI;
 /// <summary>Stands on a card that waits for a building, and shows which one.</summary>
 sealed class NeededBuilding : Part
 {
+    readonly Label level = new("", Theme.Value with { Size = 24 })
+    {
+        Anchor = Place.Bottom,
+        Background = Theme.Pill,
+        Padding = new Edges(9, 1),
+        IsHiddenByDefault = true,
+    };
     UnitType building;
     Picture? picture;
 
-    public NeededBuilding(float size) => (Width, Height, IsFloating, Anchor, IsHiddenByDefault) = (size, size, true, Place.Center, true);
-
-    /// <summary>None when nothing is missing.</summary>
-    public void Set(UnitType needed, in Entity player)
+    public NeededBuilding(float size)
     {
-        if (needed == building)
+        (Width, Height, IsFloating, Anchor, IsHiddenByDefault) = (size, size, true, Place.Center, true);
+        Add(level);
+    }
+
+    /// <summary>Of type 0 when nothing is missing.</summary>
+    public void Set(UnitBuildRestrictions.Item needed, in Entity player)
+    {
+        if (needed.type == building)
             return;
-        (building, picture, IsShown) = (needed, null, needed != UnitType.None);
+        (building, picture, IsShown) = (needed.type, null, needed.type != 0);
+        (level.Text, level.IsShown) = ($"{needed.requiredLevel}", needed.requiredLevel > 1);
         if (IsShown)
-            Load(needed, (int)player.Read<PlayerData>().player).Forget();
+            Load(needed.type, (int)player.Read<PlayerData>().player).Forget();
     }
 
     protected override void OnPaint(IPainter painter)
