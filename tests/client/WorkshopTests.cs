@@ -39,9 +39,8 @@ public sealed class WorkshopTests
         game.Run(1f);
         // Other maps can be looked for from there, too.
         WorkshopScreen.WorkshopScreenDebug.Open();
-        game.UntilSeen("matches");
-        game.player.Press("matches");
-        game.UntilSeen("#1 duel");
+        game.UntilSeen("For matches");
+        Assert.True(game.player.Sees("Duel"));
         Battle.current!.Exit();
         Assert.Same(map, Shown(game).mapData);
         Assert.Equal(zones, map.zones.Count);
