@@ -199,10 +199,7 @@ public sealed class BattleSession : IBattleSession
         try
         {
             using var call = service.Echo(headers, cancellationToken: silence.Token);
-            await call.RequestStream.WriteAsync(firstPing);
-            lock (requests)
-                written = 0;
-            var writing = Write(call.RequestStream, silence.Token);
+            var writing = Write(firstPing, call.RequestStream, silence.Token);
             while (await call.ResponseStream.MoveNext())
             {
                 heard();
@@ -215,7 +212,7 @@ public sealed class BattleSession : IBattleSession
                 return hasVerdict || quitBattle;
         }
         catch (Exception e)
-            when (e is OperationCanceledException or InvalidOperationException
+            when (e is OperationCanceledException
                 || e is RpcException { StatusCode: not (StatusCode.NotFound or StatusCode.PermissionDenied or StatusCode.Unauthenticated) }
             )
         {
@@ -224,10 +221,13 @@ public sealed class BattleSession : IBattleSession
         }
     }
 
-    async Task Write(IClientStreamWriter<Any> stream, CancellationToken end)
+    async Task Write(Any firstPing, IClientStreamWriter<Any> stream, CancellationToken end)
     {
         try
         {
+            lock (requests)
+                written = 0;
+            await stream.WriteAsync(firstPing, end);
             do
             {
                 while (TryTakeNext(out var request))
