@@ -31,17 +31,18 @@ public sealed class OperationTests : IDisposable
 
     void Try(string call, string scene, params Action[] presses)
     {
-        foreach (bool fails in (bool[])[true, false])
+        // Refused, cut off, cancelled, and done.
+        foreach (StatusCode? failure in (StatusCode?[])[StatusCode.FailedPrecondition, StatusCode.Unavailable, StatusCode.Cancelled, null])
         {
-            if (fails)
-                game.faults.Fail(call, StatusCode.Unavailable, times: 1);
+            if (failure != null)
+                game.faults.Fail(call, failure.Value, times: 1);
             int before = game.faults.CountOf(call);
             SampleScenes.Open(scene);
             foreach (var press in presses)
                 press();
             game.Until(() => game.faults.CountOf(call) > before, call);
-            if (fails)
-                game.Until(() => game.player.Screens.Find<PopupHintScreen>() != null, $"Words for a failed {call}");
+            if (failure != null)
+                game.Until(() => game.player.Screens.Find<PopupHintScreen>() != null, $"Words for {call}: {failure}");
             game.Run(1);
             game.Wait(CallsThrottle.UntilAnswered().ContinueWith(static _ => true));
             game.player.Screens.HideAll(except: static screen => screen is MainScreen or RootScreen || !screen.TakesFocus);

@@ -149,10 +149,10 @@ sealed class PlayedGame : IDisposable
         const int patience = 120;
         for (var (start, last) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp()); !isSo(); )
         {
+            // It would hide behind a wait in vain.
+            Assert.True(errors.Count == 0, errors.FirstOrDefault());
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > patience)
-                throw new TimeoutException(
-                    $"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}"
-                );
+                throw new TimeoutException($"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}");
             bool isOwed = !CallsThrottle.UntilAnswered().IsCompleted;
             engine.frame.Rest(TimeSpan.FromMilliseconds(isOwed ? 4 : 1));
             long now = Stopwatch.GetTimestamp();
