@@ -56,6 +56,9 @@ sealed record MatchReport
     /// <param name="calls">How many times each kind of fighter of the deck was called.</param>
     public sealed record PlayerReport(string bot, int hall, Dictionary<string, int> calls, int clams, int spires, int beacons, int zones)
     {
+        /// <summary>What all of its fighters have, where that is compared: a perk, an elixir.</summary>
+        public string[] extras { get; init; } = [];
+
         public int kinds => calls.Values.Count(static count => count > 0);
         public int cards => calls.Values.Sum();
     }

@@ -35,6 +35,9 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
     readonly MatchReport report = new() { seed = seed };
     readonly Random random = new(seed);
 
+    /// <summary>What each side has besides its cards: a kind of perk and an elixir.</summary>
+    readonly List<List<string>> extras = [];
+
     public MatchReport Play()
     {
         Log.MessageLogged += Note;
@@ -195,19 +198,27 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
 
     int TypeOf(Engine engine, string card) => engine.assets.Load<DataConfig>($"cards/{card}", this).Read<UnitTypeComponent>().unitType;
 
-    /// <summary>Levels that are alike on all sides, and for each card three perks of different kinds.</summary>
+    /// <summary>
+    /// Levels that are alike on all sides, and for each card three perks of different kinds. With mixed decks all cards of a side
+    /// have the same single one, which tells what it is worth.
+    /// </summary>
     void GiveExtras(Engine engine, MatchInfo match)
     {
         int[] levels = [.. match.Players[0].Units.Select(card => MatchWatch.IsFighter(card.UnitId) ? random.Next(1, mostLevels + 1) : card.Level)];
         string[] kinds = [.. engine.assets.List("perks").Order()];
         foreach (var player in match.Players)
+        {
+            random.Shuffle(kinds);
+            if (options.isMixed)
+                extras.Add([kinds[0]]);
             for (int i = 0; i < player.Units.Count; i++)
             {
                 // The deck's own cards are shared by all matches.
                 player.Units[i] = player.Units[i].Clone();
                 player.Units[i].Level = levels[i];
-                random.Shuffle(kinds);
-                foreach (string kind in kinds.AsSpan(0, 3))
+                if (!options.isMixed)
+                    random.Shuffle(kinds);
+                foreach (string kind in kinds.AsSpan(0, options.isMixed ? 1 : 3))
                     player
                         .Units[i]
                         .Perks.Add(
@@ -217,11 +228,19 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
                             }
                         );
             }
+        }
     }
 
     /// <summary>One for each player.</summary>
-    int[] DrawElixirs(World world, int players) =>
-        options.hasExtras ? random.GetItems([.. world.GetFeature<ElixirsFeature>()!.elixirs.Select(static one => one.elixirId).Distinct()], players) : [];
+    int[] DrawElixirs(World world, int players)
+    {
+        if (!options.hasExtras)
+            return [];
+        var drawn = random.GetItems([.. world.GetFeature<ElixirsFeature>()!.elixirs.DistinctBy(static one => one.elixirId)], players);
+        for (int i = 0; i < extras.Count; i++)
+            extras[i].Add(drawn[i].dataConfig!.name);
+        return Array.ConvertAll(drawn, static one => one.elixirId);
+    }
 
     void Simulate()
     {
@@ -251,6 +270,8 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
         report.millisecondsPerTick = (ProcessorClock.seconds - start) * 1000.0 / world.GetCurrentTick().v;
         report.bytesPerTick = allocated / world.GetCurrentTick().v;
         watch.Finish();
+        for (int i = 0; i < extras.Count; i++)
+            report.players[i] = report.players[i] with { extras = [.. extras[i]] };
         report.components = [.. census?.Names() ?? []];
     }
 

@@ -81,21 +81,22 @@ static class MatchesCommand
         );
     }
 
-    /// <summary>Of the matches in which only one side has a kind of fighter, the share that this side wins.</summary>
-    static void WriteWorth(List<MatchReport> reports)
+    /// <summary>How often a side has won that alone had something.</summary>
+    static void WriteWorth(string title, List<MatchReport> reports, Func<MatchReport.PlayerReport, IEnumerable<string>> thingsOf)
     {
         var decided = reports.Where(static report => report.winner > 0).ToList();
-        var worth = reports
+        var worth = decided
             .SelectMany(static report => report.players)
-            .SelectMany(static player => player.calls.Keys)
+            .SelectMany(thingsOf)
             .Distinct()
-            .Select(kind =>
+            .Select(thing =>
             {
-                var matches = decided.Where(report => report.players.Count(player => player.calls.ContainsKey(kind)) == 1).ToList();
-                return (kind, share: 100 * matches.Count(report => report.players[report.winner - 1].calls.ContainsKey(kind)) / Math.Max(1, matches.Count));
+                var matches = decided.Where(report => report.players.Count(player => thingsOf(player).Contains(thing)) == 1).ToList();
+                int wins = matches.Count(report => thingsOf(report.players[report.winner - 1]).Contains(thing));
+                return (thing, share: 100 * wins / Math.Max(1, matches.Count), matches.Count);
             });
         Console.WriteLine(
-            $"worth       {string.Join(", ", worth.OrderByDescending(static one => one.share).Select(static one => $"{one.kind} {one.share} %"))}"
+            $"{title, -12}{string.Join(", ", worth.OrderByDescending(static one => one.share).Select(static one => $"{one.thing} {one.share} % of {one.Count}"))}"
         );
     }
 
@@ -124,7 +125,11 @@ static class MatchesCommand
         );
         WriteCalls(reports);
         if (options.isMixed)
-            WriteWorth(reports);
+        {
+            WriteWorth("cards", reports, static player => player.calls.Keys);
+            if (options.hasExtras)
+                WriteWorth("extras", reports, static player => player.extras);
+        }
         Write(
             $"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms and {reports.Average(static report => report.bytesPerTick):0} bytes a tick"
         );
