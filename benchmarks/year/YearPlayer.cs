@@ -124,16 +124,16 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
         foreach (var card in FightersInDeck())
         {
             var unit = new PlayerBattleStatistics.Types.Unit { Id = card.UnitId };
-            for (int count = random.Next(2, 6); count > 0; count--)
+            for (int count = random.Next(12, 30); count > 0; count--)
                 done.Created.Add(unit);
-            for (int count = random.Next(0, 5); count > 0; count--)
+            for (int count = random.Next(5, 22); count > 0; count--)
                 done.Killed.Add(new PlayerBattleStatistics.Types.Killing { Killer = unit, Target = Any() });
             done.DamageDone.Add(
                 new PlayerBattleStatistics.Types.DamageDone
                 {
                     Damager = unit,
                     Target = Any(),
-                    Amount = random.Next(300, 1500),
+                    Amount = random.Next(1000, 5000),
                 }
             );
             if (card.UnitId % 1000 == 105)
@@ -142,15 +142,15 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
                     {
                         Healer = unit,
                         Target = Any(),
-                        Amount = random.Next(100, 500),
+                        Amount = random.Next(2000, 7000),
                     }
                 );
         }
-        for (int count = random.Next(4, 9); count > 0; count--)
+        for (int count = random.Next(4, 14); count > 0; count--)
             done.Captures.Add(new PlayerBattleStatistics.Types.Capture { Type = random.Next(3) == 0 ? TerritoryType.Enemy : TerritoryType.Neutral });
         for (int count = random.Next(0, 3); count > 0; count--)
             done.Upgrades.Add(new PlayerBattleStatistics.Types.Unit { Id = 1003 });
-        for (int count = random.Next(1, 4); count > 0; count--)
+        for (int count = random.Next(1, 5); count > 0; count--)
             done.Rebuilds.Add(
                 new PlayerBattleStatistics.Types.Rebuild
                 {
