@@ -66,9 +66,9 @@ public sealed class QuestTests
         long id = (await player.Profile.GetCurrentProfileAsync(Empty)).Base.Id;
         UpgradeBuildings(3);
 
-        // 180 points after four days: one free reward, and one for owners of the premium pass.
-        backend.Clock.Advance(TimeSpan.FromDays(4));
-        UpgradeBuildings(3);
+        // 180 points after six days: one free reward, and one for owners of the premium pass.
+        backend.Clock.Advance(TimeSpan.FromDays(6));
+        UpgradeBuildings(18);
         var pass = await Board(player, QuestType.BattlePass);
         Assert.Equal([1], pass.Points.Select(point => point.PointId));
 
