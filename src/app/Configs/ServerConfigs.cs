@@ -7,6 +7,7 @@ namespace Orrery.App;
 public static partial class ServerConfigs
 {
     public static UnitsConfigProto? units { get; private set; }
+    public static LordsConfigProto? lords { get; private set; }
     public static CardUpgradesConfigProto? cardUpgrades { get; private set; }
     public static RewardsConfigProto? rewards { get; private set; }
     public static QuestsConfigProto? quests { get; private set; }
@@ -25,6 +26,7 @@ public static partial class ServerConfigs
     public static void SetRemoteConfigs(ConfigDbProto configs)
     {
         units = configs.Units;
+        lords = configs.Lords;
         cardUpgrades = configs.Upgrades;
         rewards = configs.Rewards;
         quests = configs.Quests;

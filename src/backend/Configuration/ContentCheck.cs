@@ -1,3 +1,4 @@
+using System.Globalization;
 using Backend.Accounts;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
@@ -34,6 +35,7 @@ internal sealed class ContentCheck
         check.CheckLeaderboard(content.Tables.Leaderboard);
         check.CheckShop(content.Tables.Shop);
         check.CheckCastlesAndExpeditions(content.Tables);
+        check.CheckSettings(content.Tables.Settings);
         check.CheckServer(content.Server);
         check.CheckLordArrivals(content.Server);
         check.CheckNewPlayer(content.NewPlayer);
@@ -242,6 +244,26 @@ internal sealed class ContentCheck
         );
         CheckRewardIds("expeditions.json: expeditions", tables.Expeditions.Expeditions.Select(row => row.RewardId));
     }
+
+    void CheckSettings(SettingsConfigProto config)
+    {
+        foreach (var setting in config.Settings)
+            Check(IsOfItsType(setting), $"settings.json: \"{setting.Name}\" is \"{setting.Value}\", which is no {setting.Type}");
+    }
+
+    static bool IsOfItsType(SettingConfigProto setting) =>
+        setting.Type switch
+        {
+            SettingConfigProto.Types.FieldType.Int => long.TryParse(setting.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _),
+            SettingConfigProto.Types.FieldType.Float or SettingConfigProto.Types.FieldType.Decimal => decimal.TryParse(
+                setting.Value,
+                NumberStyles.Float,
+                CultureInfo.InvariantCulture,
+                out _
+            ),
+            SettingConfigProto.Types.FieldType.Bool => bool.TryParse(setting.Value, out _),
+            _ => true,
+        };
 
     void CheckServer(ServerSettings settings)
     {

@@ -20,7 +20,6 @@ internal static class Lords
                     Id = arrival.LordId,
                     Stacked = true,
                     Rarity = known.Rank,
-                    Specie = known.Specie,
                     StakedFrom = Timestamp.FromDateTime(now),
                 }
             );

@@ -60,6 +60,7 @@ public sealed class LordArrivalScreen : Screen
                 [
                     new Icon("Crown", 130, Theme.Rarity[(int)lord.Rarity]) { Outline = 10 },
                     new Label(Texts.LeagueLord, Theme.Display with { Size = 84, Outline = 8, OutlineColor = Theme.Ink }),
+                    new Label(ServerConfigs.lords?.Lords.FirstOrDefault(row => row.NftId == lord.Id)?.Name ?? "", Theme.Title),
                     new Label(castle.name, Theme.Title with { Color = Theme.Amber }),
                     new Button(Texts.LeagueToCastle, "Castle")
                     {

@@ -46,8 +46,9 @@ public sealed class ControlsComponent : Part
     {
         (Width, Height, Margin) = (Length.Fill, Length.Fill, Theme.Margin);
         (bountyBoardButton.Width, socialQuestsButton.Width) = (180, Length.Fill);
-        foreach (var button in (Button[])[newsButton, leaderboardButton, bountyBoardButton])
+        foreach (var button in (Button[])[newsButton, bountyBoardButton])
             button.AddModule(new DisableButtonModule());
+        leaderboardButton.AddModule(new DisableButtonModule { disableHint = new TextRef("Main.Leaderboard.Later") });
         // Whoever wants to look around first may, or has friends who wait for him.
         foreach (
             var (button, tag) in ((Button, string)[])

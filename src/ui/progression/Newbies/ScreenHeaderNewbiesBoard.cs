@@ -6,19 +6,20 @@ namespace Orrery.UI;
 /// <summary>The way on to the bounty board, closed until the player has the points for it.</summary>
 sealed class ScreenHeaderNewbiesBoard : Part
 {
-    readonly Button bountyBoardButton;
     readonly DisableButtonModule lockModule = new() { disableHint = Texts.FirstStepsBoardClosed };
 
     public ScreenHeaderNewbiesBoard() =>
-        Add(bountyBoardButton = new Button(Texts.BountyTitle, "ClipboardCheck") { Pressed = OpenBountyBoard, Modules = [lockModule] });
+        Add(
+            new Button(Texts.BountyTitle, "ClipboardCheck")
+            {
+                Pressed = OpenBountyBoard,
+                Modules = [lockModule, new OnReviewActivatorModule(ReviewShowVariant.ShowOnProduction)],
+            }
+        );
 
     public void SetActive(bool isActive) => lockModule.SetDisableState(!isActive);
 
-    protected override void OnShowBegin()
-    {
-        lockModule.SetDisableHintArguments(ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard());
-        bountyBoardButton.IsShown = !ServerConfigs.IsOnReview();
-    }
+    protected override void OnShowBegin() => lockModule.SetDisableHintArguments(ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard());
 
     static void OpenBountyBoard()
     {
