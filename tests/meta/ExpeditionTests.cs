@@ -30,12 +30,13 @@ public sealed class ExpeditionTests
 
         game.Advance(journey.Duration.ToTimeSpan());
         game.Run(expeditions.FetchExpeditions());
+        // Nobody learns from a lost answer who has died, so the game asks again.
+        game.faults.LoseAnswer("CollectExpeditionRewards", times: 1);
         var answer = game.Run(expeditions.CollectExpeditionRewards(journey.Id));
         Assert.Equal(answer.Expedition.Status == Expedition.Types.ExpeditionStatus.Success, answer.Rewards.Count > 0);
         foreach (var unit in answer.Expedition.Units)
             Assert.Equal(unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Alive, inventory.GetCard(unit.UnitId) is { data.IsInExpedition: false });
         game.AssertShowsWhatTheServerHas();
-        Assert.Throws<RpcException>(() => game.Run(expeditions.CollectExpeditionRewards(journey.Id)));
         game.Run(expeditions.FetchExpeditions());
         Assert.Null(expeditions.GetExpedition(journey.Id));
     }

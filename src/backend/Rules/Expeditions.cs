@@ -57,9 +57,11 @@ internal static class Expeditions
         return journey;
     }
 
-    /// <summary>What becomes of them is drawn here, once.</summary>
+    /// <summary>What becomes of them is drawn here, once. Whoever asks again hears it again.</summary>
     public static CollectExpeditionRewardsResponse Collect(PlayerState player, long id, GameConfig config, DateTime now)
     {
+        if (player.LastReturn is { } known && known.Expedition.Id == id)
+            return known;
         var journey = Find(player, id, config, now);
         if (journey.Status != Expedition.Types.ExpeditionStatus.ReadyToClaim)
             throw Refusal.NotPossible("The expedition isn't back.");
@@ -76,7 +78,7 @@ internal static class Expeditions
             unit.Status = UnitInExpedition.Types.UnitInExpeditionStatus.Dead;
             player.Cards.Remove(card);
         }
-        var answer = new CollectExpeditionRewardsResponse { Expedition = journey };
+        var answer = player.LastReturn = new CollectExpeditionRewardsResponse { Expedition = journey };
         if (!isSuccess)
             return answer;
         var kind = config.Tables.Expeditions.Expeditions.First(kind => kind.ExpeditionId == journey.IdConfig);

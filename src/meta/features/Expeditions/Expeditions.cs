@@ -1,3 +1,5 @@
+using Grpc.Core;
+
 namespace Orrery.Meta;
 
 /// <summary>Cards that travel, and what they bring home, or don't.</summary>
@@ -73,12 +75,27 @@ public sealed class Expeditions : IMetagameService
     /// <summary>The player has the rewards when it ends, and has lost the cards that died.</summary>
     public async Task<CollectExpeditionRewardsResponse> CollectExpeditionRewards(long expeditionId)
     {
-        var answer = await Server.Change(
-            Server.calls.expeditions.CollectExpeditionRewardsAsync(new CollectExpeditionRewardsRequest { ExpeditionId = expeditionId })
-        );
+        CollectExpeditionRewardsResponse answer;
+        bool isLost = false;
+        try
+        {
+            answer = await Collect();
+        }
+        catch (RpcException e) when (!Trouble.IsRefusal(e))
+        {
+            // Cards may have died, and the server tells it again.
+            answer = await Collect();
+            isLost = true;
+        }
         UpdateExpeditionContent(answer.Expedition);
         Metagame.rewards.OnRewardsReceived(answer.Rewards);
+        // They may have been fetched already.
+        if (isLost)
+            Metagame.SetOutdated();
         return answer;
+
+        Task<CollectExpeditionRewardsResponse> Collect() =>
+            Server.Change(Server.calls.expeditions.CollectExpeditionRewardsAsync(new CollectExpeditionRewardsRequest { ExpeditionId = expeditionId }));
     }
 
     public Expedition? GetExpedition(long expeditionId) => currentExpeditions.Value?.Find(expedition => expedition.Id == expeditionId);
