@@ -1,3 +1,4 @@
+using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
@@ -14,10 +15,28 @@ public sealed class RankUpTests
     [Fact]
     public async Task ThreeCardsBecomeOneForWhatTheClientShows()
     {
-        await using var backend = await TestBackend.StartAsync();
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
         using var player = await backend.LoginAsync();
         var calls = new RankUpService.RankUpServiceClient(player.Calls);
         string[] cards = ["sprats-common", "sprats-common-2", "sprats-common-3"];
+        long id = (await player.Profile.GetCurrentProfileAsync(Empty)).Base.Id;
+        services
+            .GetRequiredService<Players>()
+            .Find(id)!
+            .Change(state =>
+            {
+                state.Skins.Add(new CardSkin { Id = "look", TypeId = 1103 });
+                return true;
+            });
+        await player.Inventory.SetCardSkinAsync(
+            new SetCardSkinRequest
+            {
+                CardId = cards[1],
+                HasSkin = true,
+                SkinId = "look",
+            }
+        );
         // One of them fights at the moment.
         await player.Inventory.SetDecksAsync(
             new StoreDecksRequest
@@ -52,6 +71,7 @@ public sealed class RankUpTests
         var result = (await calls.RankUpAsync(new RankUpRequest { Cards = { cards } })).Result;
         Assert.Equal((Rarity.Uncommon, 2103, 1), (result.ResultCard.Rarity, result.ResultCard.UnitId, result.ResultCard.Level));
         Assert.Equal(2, result.ResultCard.Perks.Count);
+        Assert.Equal("look", result.ResultCard.SkinId);
         // The best one stays: within a kind the rarer perk has the higher number.
         Assert.Equal(perks.Max(perk => perk.PerkConfigId % 10), Assert.Single(result.ResultCard.Perks, perks.Contains).PerkConfigId % 10);
         Assert.Equal(-1.6m, (decimal)TokenValue.Deserialize(result.TokenChange.Single().Amount).ToEther());

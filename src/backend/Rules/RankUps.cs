@@ -34,6 +34,9 @@ internal static class RankUps
         PassOn(player, cards, card, result, config);
         Perks.PassOn(cards, card, config);
         Perks.Draw(player, card, config);
+        // Somebody has dressed one of them.
+        if (cards.Find(used => used.HasSkin) is { } dressed)
+            (card.HasSkin, card.SkinId) = (true, dressed.SkinId);
         foreach (var used in cards)
             player.Cards.Remove(used);
         player.Cards.Add(card);
