@@ -117,9 +117,10 @@ public sealed class CollectionTests : IDisposable
             game.Until(() => game.player.Screens.Focused is DeckScreen, "The deck");
             game.Until(() => game.player.Find<DeckScreen>().FindAll<Label>().Any(static label => label.IsOnScreen && label.Shown == "3.4"), "The new purse");
         }
-        // The basic card has its place back.
-        game.Until(() => Metagame.inventory.deck.Value!.HasCardId("sprats"), "The basic card in the deck");
-        Assert.Contains(server.Decks.Decks[0].Slots, static slot => slot.CardId == "sprats");
+        // The new card fights where the old one has.
+        string made = server.Cards.Cards.Single(static card => card.UnitId == 2103).Id;
+        game.Until(() => Metagame.inventory.deck.Value!.HasCardId(made), "The new card in the deck");
+        Assert.Contains(server.Decks.Decks[0].Slots, slot => slot.CardId == made);
     }
 
     [Fact]

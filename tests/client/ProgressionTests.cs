@@ -110,18 +110,7 @@ public sealed class ProgressionTests : IDisposable
         int waiting = Metagame.quests.battlePass.GetCurrentSeason()!.GetAvailableRewardsCount();
         Assert.InRange(waiting, 2, 100);
         game.UntilSeen($"Rewards to collect: {waiting}");
-
-        // Closing the question by its background leaves the button alive.
         game.player.Press($"Rewards to collect: {waiting}");
-        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
-        Assert.True(game.player.Sees($"Rewards that wait for you: {waiting}"));
-        // Sooner it would be the second half of a double click.
-        game.Run(0.5f);
-        game.player.Click(new Hollin.float2(200, 1200));
-        game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
-        game.player.Press($"Rewards to collect: {waiting}");
-        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
-        game.player.Press("Confirm");
         UntilRewardsWereSeen();
         Assert.Equal(0, Metagame.quests.battlePass.GetCurrentSeason()!.GetAvailableRewardsCount());
         Assert.False(game.player.Sees("Rewards to collect"));
@@ -146,9 +135,8 @@ public sealed class ProgressionTests : IDisposable
 
         // What was not collected can still be.
         BattlePassScreen.Show(pass);
+        game.UntilSeen($"Rewards to collect: {waiting}");
         game.player.Press($"Rewards to collect: {waiting}");
-        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
-        game.player.Press("Confirm");
         UntilRewardsWereSeen();
         Assert.False(game.player.Sees("Rewards to collect"));
         Assert.Empty(game.errors);

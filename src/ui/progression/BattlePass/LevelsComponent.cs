@@ -22,7 +22,6 @@ sealed class LevelsComponent : Part, ICollectionLocker
     readonly Button collectAllAvailableRewardsButton,
         firstRewardButton;
     BattlePassSeason battlePassSeason = null!;
-    bool collecting;
 
     public LevelsComponent()
     {
@@ -80,7 +79,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
                     {
                         Style = ButtonStyle.Confirm,
                         Height = 92,
-                        Pressed = OnCollectAllPress,
+                        Pressed = () => CollectAll().Forget(),
                     },
                 ],
             },
@@ -151,43 +150,18 @@ sealed class LevelsComponent : Part, ICollectionLocker
 
     public static TextRef Uncollected(int count) => Texts.PassUncollected.With(count);
 
-    void OnCollectAllPress()
+    async Task CollectAll()
     {
         collectAllAvailableRewardsButton.IsInteractable = false;
-        ShowConfirmPopup();
-    }
-
-    public void ShowConfirmPopup()
-    {
-        collecting = false;
-        PopupConfig
-            .Named("collect-all", battlePassSeason.GetAvailableRewardsCount())
-            .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action)
-            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, closePopup: false, action: OnCollectAllClick, showLoader: true, blockOnClick: true)
-            .OnClose(() => collectAllAvailableRewardsButton.IsInteractable = true)
-            .Show();
-    }
-
-    public void OnCollectAllClick()
-    {
-        if (!collecting && battlePassSeason.GetAvailableRewardsCount() > 0)
-            CollectAll(ScreenStack.current.Focused).Forget();
-    }
-
-    async Task CollectAll(Screen? popup)
-    {
-        collecting = true;
         try
         {
             if (await Rewards.Show(battlePassSeason.ClaimAllAvailableRewards(battlePassSeason.GetAvailableQuestPointIds())) is not { } rewards)
                 return;
-            UpdateRewardStates();
             Claim.Celebrate(rewards, track, Screen!).Forget();
         }
         finally
         {
-            collecting = false;
-            popup?.Hide();
+            UpdateRewardStates();
         }
     }
 
