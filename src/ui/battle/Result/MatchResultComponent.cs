@@ -123,14 +123,11 @@ sealed class MatchResultComponent : Part
         int delta = response.LeaderboardUpdate?.AddedScore ?? 0;
         bool hasLost = result == FinishMatchResult.Defeat;
         ratingLeaderboardChange.Text = delta.ToString(hasLost ? "+#;-#;-0" : "+#;-#;+0", CultureInfo.InvariantCulture);
-        ratingLeaderboardChange.Color = hasLost ? Theme.Warning : Theme.Mint;
-        ratingInfo.Text = hasLost
-            ? delta == 0
-                ? Texts.ResultScoreLostZero
-                : Texts.ResultScoreNegative
-            : own.Units.Any(static unit => unit.Locked)
-                ? Texts.ResultScoreLockedUnits
-                : Texts.ResultScoreUsual;
+        ratingLeaderboardChange.Color = hasLost ? Theme.Bone : Theme.Mint;
+        ratingInfo.Text =
+            hasLost ? Texts.ResultScoreDefeat
+            : own.Units.Any(static unit => unit.Locked) ? Texts.ResultScoreLockedUnits
+            : Texts.ResultScoreUsual;
         ratingLeaderboardBlock.Show();
     }
 }

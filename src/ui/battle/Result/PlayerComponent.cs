@@ -121,7 +121,7 @@ sealed class PlayerComponent : Part
         }
         var own = response.Results.FirstOrDefault(result => result.Id == profileId);
         int delta = own?.RatingDelta ?? Mirror(response.Results.First(result => result.Id != profileId).RatingDelta);
-        ratingChange.IsShown = own is not { RatingDelta: <= 0 };
+        ratingChange.IsShown = delta != 0;
         ratingChange.Text = delta.ToString("+#;-#;0", CultureInfo.InvariantCulture);
         ratingChange.Color =
             delta < 0 ? Theme.Warning
