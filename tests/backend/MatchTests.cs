@@ -62,7 +62,16 @@ public sealed class MatchTests
         int pool = (await player.Quests.RefillTrophyPoolAsync(Empty)).TrophiesCount,
             won = 0;
         for (int battle = 0; battle < 12; battle++)
-            won += (await FinishAsync(player, await FindAsync(player), id, FinishMatchResult.Win)).Results.Single().RatingDelta;
+        {
+            var victory = await FinishAsync(player, await FindAsync(player), id, FinishMatchResult.Win);
+            won += victory.Results.Single().RatingDelta;
+            Assert.Equal(
+                victory.Results.Single().RatingDelta > 0
+                    ? BattleFinishMatchResponse.Types.UnpaidReason.None
+                    : BattleFinishMatchResponse.Types.UnpaidReason.NoTrophiesLeft,
+                victory.UnpaidReason
+            );
+        }
         Assert.Equal(pool, won);
 
         var defeat = await FinishAsync(player, await FindAsync(player), id, FinishMatchResult.Defeat);

@@ -31,6 +31,8 @@ internal static class MatchResults
         var boards = player.Quests.Clone();
         bool hasTrophies = mode is GameMode.Default or GameMode.Public && unpaid == UnpaidReason.None;
         int change = hasTrophies ? ChangeRating(player, result, config, now) : 0;
+        if (hasTrophies && result == FinishMatchResult.Win && change == 0)
+            unpaid = UnpaidReason.NoTrophiesLeft;
         CountGame(player.Profile.Statistics, result);
         var elixirs = UseElixir(player, elixirId).ToList();
         if (elixirs.Count > 0)

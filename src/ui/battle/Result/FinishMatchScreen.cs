@@ -186,6 +186,7 @@ public sealed partial class FinishMatchScreen : Screen
             UnpaidReason.OtherVersion => Texts.ResultUnpaidVersion,
             UnpaidReason.OpponentLeftAtOnce => Texts.ResultUnpaidLeft,
             UnpaidReason.SameOpponent => Texts.ResultUnpaidSame,
+            UnpaidReason.NoTrophiesLeft => Texts.ResultUnpaidNoneLeft,
             _ => null,
         };
 

@@ -122,6 +122,9 @@ sealed class MatchResultComponent : Part
             return;
         int delta = response.LeaderboardUpdate?.AddedScore ?? 0;
         bool hasLost = result == FinishMatchResult.Defeat;
+        // Why a victory brings nothing stands there already.
+        if (result == FinishMatchResult.Win && response.UnpaidReason != BattleFinishMatchResponse.Types.UnpaidReason.None)
+            return;
         ratingLeaderboardChange.Text = delta.ToString(hasLost ? "+#;-#;-0" : "+#;-#;+0", CultureInfo.InvariantCulture);
         ratingLeaderboardChange.Color = hasLost ? Theme.Bone : Theme.Mint;
         ratingInfo.Text =
