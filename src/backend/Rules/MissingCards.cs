@@ -25,7 +25,12 @@ internal static class MissingCards
                 journey.Units.Remove(journey.Units.First(unit => unit.UnitId == card.Id));
         }
         if (gone.Count > 0)
+        {
             Cards.FillGaps(player, config);
+            News.Tell(player, "News.CardsAwayHeader", "News.CardsAwayText", []);
+        }
+        if (back.Count > 0)
+            News.Tell(player, "News.CardsBackHeader", "News.CardsBackText", [], screen: "DeckScreen");
         CloseOffers(player, config);
     }
 
