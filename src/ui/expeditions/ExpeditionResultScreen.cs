@@ -110,6 +110,6 @@ public abstract class ExpeditionResultScreen : Screen
     {
         var rarity = ServerConfigs.units?.Units.FirstOrDefault(row => row.Id == unit.unitId)?.Rarity ?? Rarity.Basic;
         var caption = CardPictures.units.GetDataConfigHeader(unit.unitId)?.Read<UnitCaption>().caption;
-        return $"<color={Theme.Rarity[(int)rarity]}>{caption}</color>";
+        return $"<color={Theme.Lighter(Theme.Rarity[(int)rarity], 0.3f)}>{caption}</color>";
     }
 }
