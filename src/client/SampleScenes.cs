@@ -84,7 +84,10 @@ static class SampleScenes
             }
         ),
         ("league", static () => LeagueInfoScreen.Show(2)),
-        ("lord", static () => ScreenStack.current.Show(new LordArrivalScreen(Metagame.inventory.lords.Value![^1]))),
+        (
+            "lord",
+            static () => ScreenStack.current.Show(new LordArrivalScreen(Metagame.inventory.lords.Value!.LastOrDefault() ?? new() { Rarity = Rarity.Rare }))
+        ),
         ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
         ("marathon", Open<MarathonScreen>),
