@@ -11,11 +11,16 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>Units that go to a zone get another part of it each time.</summary>
     const float samePlace = 15f;
 
+    const float longestCaution = 90f;
+
     public MovementAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
 
     /// <inheritdoc cref="MovementAIState.isBesieged"/>
     public bool isBesieged => player.Read<MovementAIState>().isBesieged;
+
+    /// <summary>Nobody has come near the main base for long: it needs no reserve.</summary>
+    public bool isLeftAlone => player.Read<MovementAIState>().undisturbedTime > longestCaution;
 
     public override void MindTick(float deltaTime)
     {
@@ -75,6 +80,7 @@ public sealed partial class MovementAI : SubContainer
         ref var state = ref player.Get<MovementAIState>();
         if (state.attackCooldownTimer >= 0f)
             state.attackCooldownTimer -= deltaTime;
+        state.undisturbedTime = FindIntruder() == null ? state.undisturbedTime + deltaTime : 0f;
     }
 
     /// <summary>Who has nothing to do joins the fight, if it is near.</summary>

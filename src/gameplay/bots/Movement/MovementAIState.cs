@@ -17,6 +17,9 @@ public struct MovementAIState : IStructComponent
     /// <summary>Enemies stand before the bot's main base, and are too strong for those who are there.</summary>
     public bool isBesieged;
 
+    /// <summary>Seconds without an enemy near the main base.</summary>
+    public float undisturbedTime;
+
     /// <summary>Something that units may be sent to.</summary>
     public struct Point
     {
