@@ -105,6 +105,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
         }
     }
 
+    // Whoever awaits this goes on without the main thread, which may be waiting in Dispose.
     Task<LocalBackend> Start(int port)
     {
         var engine = Engine.current;
@@ -128,20 +129,20 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     async Task<LocalBackend> StartAgain(Task<LocalBackend>? former)
     {
         if (former != null)
-            await (await former).DisposeAsync();
-        return await StartForOthers();
+            await (await former.ConfigureAwait(false)).DisposeAsync().ConfigureAwait(false);
+        return await StartForOthers().ConfigureAwait(false);
     }
 
     async Task<LocalBackend> StartAlone()
     {
         try
         {
-            return await Start(0);
+            return await Start(0).ConfigureAwait(false);
         }
         catch (IOException e) when (e.InnerException is AddressInUseException)
         {
             // Somebody has just taken the port of the last run.
-            return await Start(0);
+            return await Start(0).ConfigureAwait(false);
         }
     }
 
@@ -149,11 +150,11 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     {
         try
         {
-            return await Start(LocalBackendOptions.UsualPort);
+            return await Start(LocalBackendOptions.UsualPort).ConfigureAwait(false);
         }
         catch (IOException e) when (e.InnerException is AddressInUseException)
         {
-            return await Start(0);
+            return await Start(0).ConfigureAwait(false);
         }
     }
 

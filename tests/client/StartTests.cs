@@ -1,3 +1,4 @@
+using Backend;
 using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
@@ -20,6 +21,19 @@ public sealed class StartTests
         game.Until(() => game.player.Screens.Find<MainScreen>() != null, "The main screen");
         Assert.Equal(1, game.faults.CountOf("login_guest"));
         Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public async Task AGameCanEndBeforeItsServerHasStarted()
+    {
+        using var folder = new PassingFolder();
+        var server = new OwnServer(LocalBackendOptions.UsualNewPlayer, isOpen: false);
+        using (var engine = new Engine())
+        {
+            engine.data.folder = folder.path;
+            _ = server.GetAddress();
+        }
+        await Task.Run(server.Dispose, TestContext.Current.CancellationToken).WaitAsync(TimeSpan.FromSeconds(60), TestContext.Current.CancellationToken);
     }
 
     /// <summary>Whatever keeps the game from starting: one window that fits, and its button starts anew.</summary>
