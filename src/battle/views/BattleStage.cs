@@ -8,12 +8,22 @@ namespace Orrery.Views;
 /// </summary>
 public sealed class BattleStage : SceneSingleton<BattleStage>
 {
+    // What the camera sees of a duel's map from the middle up, in world units.
+    const float usualHalfHeight = 52f,
+        largest = 1.25f;
+
     BattlePicture? made;
 
     public Camera camera { get; private set; } = null!;
 
+    /// <summary>Where the player's fighters have fallen, and by whom: the unit's type and its side. The screens take it from here.</summary>
+    public Queue<(float3 place, int killer, int side)> fallen { get; } = [];
+
     /// <summary>What moves the camera; null before the battle has loaded.</summary>
     public CameraView? cameraView { get; set; }
+
+    /// <summary>On wide maps, which are seen from afar, fighters are drawn a little larger than they are.</summary>
+    public float sizeOfFighters => math.clamp(camera.halfHeight / usualHalfHeight, 1f, largest);
 
     /// <summary>Made on first use: whoever loads the battle hears what is wrong with the look's files.</summary>
     public BattlePicture picture => made ??= MakePicture();

@@ -180,6 +180,12 @@ static class FigureShader
             float shine = pow(clamp(dot(reflect(-sunDirection, n), -forward), 0.0, 1.0), 14.0) * surface.z;
             ambient = color * (mix(bounce, sky, n.y * 0.5 + 0.5) * open + lamps * 1.6 * (0.4 + 0.6 * open) + surface.y * mix(0.75, 3.0, night))
                 + edge * rim * (0.25 + color * 1.5) + shine * sun * 0.30;
+            // Light on the far edge of what is worn: hats before hats of the same colour. And it keeps its colour by night, or nobody
+            // could tell the sides.
+        #ifndef CLOSE
+            ambient += mix(vec3(1.1, 1.0, 0.85), vec3(0.5, 0.6, 0.8), night) * (surface.x * clamp(1.0 + dot(n, forward), 0.0, 1.0) * clamp(dot(n, up), 0.0, 1.0));
+        #endif
+            ambient += color * (surface.x * 0.35 * night);
             lit = color * sun * mix(open, 1.0, 0.55);
             if (state.w > 0.0)
             {

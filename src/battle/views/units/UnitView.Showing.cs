@@ -13,6 +13,9 @@ public sealed partial class UnitView
     // The share of the way that a tower's bolt turns in a second.
     const float aimingSpeed = 9f;
 
+    // Nobody takes them where there are no screens.
+    const int mostFallen = 20;
+
     static readonly SoundRef isReady = new("unit-ready");
 
     void ShowBody(float deltaTime)
@@ -28,8 +31,8 @@ public sealed partial class UnitView
         figure!.fog = isBuilding || isShadow ? math.towards(figure.fog, isShadow ? remembered : 0f, step) : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
             viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
-        figure.scale = hpChange.scale * growth.scale;
-        figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);
+        figure.scale = hpChange.scale * growth.scale * (isBuilding || isShadow ? 1f : BattleStage.instance.sizeOfFighters);
+        figure.position = prop.position + aside - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;
     }
@@ -97,6 +100,14 @@ public sealed partial class UnitView
     void OnBuildingDeselected(in Entity building) => isBuildingSelected &= !IsOwn(in building);
 
     bool IsOwn(in Entity building) => building.IsAlive() && building == entity && UnitUtils.GetOwner(in building) == playersFeature.GetActivePlayerEntity();
+
+    void TellWhoDidIt()
+    {
+        var viewer = playersFeature.GetActivePlayerEntity();
+        bool isOwn = viewer.IsAlive() && figure!.side == (int)viewer.Read<PlayerData>().player;
+        if (isForPlay && isOwn && BattleStage.instance.fallen.Count < mostFallen && lastHitter is { unitType: > 0, player: var killer } && killer.IsAlive())
+            BattleStage.instance.fallen.Enqueue((figure!.position, lastHitter.unitType, (int)killer.Read<PlayerData>().player));
+    }
 
     /// <summary>The effect with which it goes; null for a building that has become another one.</summary>
     string? EndOf()

@@ -53,12 +53,16 @@ public sealed partial class UnitView : FogObjectViewBase
         jumps;
     float aimsAt;
     int shownSkin;
+    LastHitter lastHitter;
 
     /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
     bool isForPlay;
 
     /// <summary>There while the view shows a unit.</summary>
     public Figure? figure { get; private set; }
+
+    /// <summary>How far the picture moves it from where it is, so that others can be seen too. See <see cref="ElbowRoomModule"/>.</summary>
+    internal float3 aside { get; set; }
 
     /// <summary>The viewer sees it now.</summary>
     public bool isShown { get; private set; }
@@ -91,6 +95,7 @@ public sealed partial class UnitView : FogObjectViewBase
             viewRenderer3D.Apply(entity, immediately);
         // Who has attacked for the last time loses the limit, and is there for one tick more.
         hasLeft = entity.Has<AutoDestroyOnAttackCounter>() && !entity.Has<AutoDestroyOnAttack>();
+        lastHitter = entity.Read<LastHitter>();
     }
 
     /// <summary>Who was seen is seen to fall; the figure's end belongs to the picture.</summary>
@@ -106,6 +111,8 @@ public sealed partial class UnitView : FogObjectViewBase
         {
             figure.isHidden = false;
             BattleStage.instance.picture.Finish(figure, end);
+            if (!isBuilding && !hasLeft)
+                TellWhoDidIt();
             if (isHall)
             {
                 BattleStage.instance.Shake(fallOfHall);
@@ -144,7 +151,7 @@ public sealed partial class UnitView : FogObjectViewBase
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
-        (hasLeft, aimsAt) = (false, 0f);
+        (hasLeft, aimsAt, aside) = (false, 0f, float3.zero);
         lasting.Initialize();
         skillSigns.Initialize();
         isForPlay = Battle.current?.parameters.type != BattleType.MainHub;

@@ -4,7 +4,7 @@ namespace Orrery.Gameplay;
 /// Points on the ground in flat cells, for many questions about who is near. Fill it once a tick; then any number of threads
 /// may ask. Within a cell the points lie in the order in which they were added.
 /// </summary>
-sealed class NeighbourGrid
+public sealed class NeighbourGrid
 {
     public readonly record struct Point(float2 position, int number);
 

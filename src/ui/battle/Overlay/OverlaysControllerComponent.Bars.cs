@@ -8,7 +8,7 @@ using Orrery.Views;
 
 namespace Orrery.UI;
 
-// Bars over the hurt, plates under the halls, signs of level and hold.
+// Bars over those who are being hit, plates under the halls, signs of level and hold.
 partial class OverlaysControllerComponent
 {
     // In units; on small screens never fewer pixels than the least.
@@ -17,6 +17,10 @@ partial class OverlaysControllerComponent
         buildingScale = new(65, 6),
         plateScale = new(150, 11),
         least = new(22, 4);
+
+    // Who is left with less shows it between the blows, too.
+    const float worrying = 0.5f;
+
     static readonly Color cream = Color.Hex("FFF3D0"),
         back = Color.Hex("0D1B26");
     static readonly Stamp hold = CreateSign("Anchor", Theme.Bone),
@@ -49,7 +53,25 @@ partial class OverlaysControllerComponent
         );
         DrawGifts(unit.assignedEntity, quads, bar, opacity, clip);
         // The rarity, by a tick at the left end.
-        AddBox(quads, new Rect(bar.x - 4, bar.y - 1, 3, bar.height + 2), unit.rarityColor, opacity, clip);
+        if (IsMarked(unit))
+            AddBox(quads, new Rect(bar.x - 4, bar.y - 1, 3, bar.height + 2), unit.rarityColor, opacity, clip);
+    }
+
+    // A short thin line: a crowd of full bars would hide whom they tell of.
+    void DrawWound(UnitOverlayComponent unit, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        if (IsCovered(unit.place))
+            return;
+        var bar = PlaceBar(projection.ToPixels(unit.place), (unit.isHeavy ? heavyScale : unitScale) * new float2(0.6f, 0f), pixelsPerUnit);
+        bar = new Rect(bar.x, bar.y + 1, bar.width, MathF.Max(2f, bar.height - 2));
+        AddBox(quads, bar.Inflate(1), back, opacity * 0.8f, clip);
+        AddBox(
+            quads,
+            new Rect(bar.x, bar.y, MathF.Ceiling(bar.width * unit.health.Value), bar.height),
+            unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth,
+            opacity,
+            clip
+        );
     }
 
     // How soon the next blow falls: a thin line that grows under the bar. With a dark rest it would look like lost health.

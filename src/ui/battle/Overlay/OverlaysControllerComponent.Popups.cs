@@ -8,9 +8,11 @@ namespace Orrery.UI;
 // Numbers that fly up: few enough to be read.
 partial class OverlaysControllerComponent
 {
-    const int mostNumbers = 24;
+    const int mostNumbers = 14,
+        manyNumbers = 6;
     const float showingMax = 1.2f,
-        hidingMin = 0.3f;
+        hidingMin = 0.3f,
+        sizeOfMany = 0.7f;
 
     // In parts of the screen.
     static readonly float2 offsetMin = new(-0.008f, 0.01f),
@@ -46,8 +48,10 @@ partial class OverlaysControllerComponent
             return;
         var items = list.AsSpan(in world.currentState!.allocator);
         Choose(items);
+        // In the thick of it the fighters matter more.
+        float size = chosen.Count > manyNumbers ? sizeOfMany : 1f;
         foreach (int i in chosen)
-            DrawHitPopup(in items[i], quads, pixelsPerUnit, opacity, clip);
+            DrawHitPopup(in items[i], quads, pixelsPerUnit * size, opacity, clip);
     }
 
     /// <summary>The newest number of each unit that the player sees; of too many the largest.</summary>

@@ -35,6 +35,7 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
             return;
         projection = new Projection(camera);
         UpdateUnits(seconds);
+        UpdateFalls(seconds);
         UpdateBuildingProgresses();
     }
 
@@ -47,14 +48,17 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         {
             if (!unit.isVisible)
                 continue;
-            if (unit.isHurt)
+            if (unit.isHurt && (unit.isBuilding || unit.isStruck || IsMarked(unit)))
                 DrawBars(unit, quads, pixelsPerUnit, opacity, clip);
+            else if (unit.isHurt && unit.health.Value < worrying)
+                DrawWound(unit, quads, pixelsPerUnit, opacity, clip);
             DrawReload(unit, quads, pixelsPerUnit, opacity, clip);
         }
         DrawPlates(quads, pixelsPerUnit, opacity, clip);
         foreach (var unit in units)
             if (unit.isVisible)
                 DrawSigns(unit, quads, pixelsPerUnit, opacity, clip);
+        DrawFalls(quads, pixelsPerUnit, opacity, clip);
         DrawMines(quads, pixelsPerUnit, opacity, clip);
         if (isHitPopupsShown)
             DrawHitPopups(quads, pixelsPerUnit, opacity, clip);

@@ -19,6 +19,9 @@ struct UnitHealthBarComponent
     /// <summary>Where the lost part still ends; never less than <see cref="Value"/>.</summary>
     public float Lost { get; private set; }
 
+    /// <summary>Since something was lost.</summary>
+    public float SecondsOfRest { get; private set; }
+
     /// <param name="seconds">Since the last call.</param>
     public void SetInfo(in Entity bound, float health, float max, float seconds)
     {
@@ -30,7 +33,9 @@ struct UnitHealthBarComponent
             Value = share;
             prevValue = share;
             changeTime = changeDelay + changeDuration;
+            SecondsOfRest = float.MaxValue;
         }
+        SecondsOfRest = share < Value ? 0f : SecondsOfRest + seconds;
         if (share != Value)
             (prevValue, Value, changeTime) = (math.max(Lost, share), share, 0f);
         changeTime += seconds;

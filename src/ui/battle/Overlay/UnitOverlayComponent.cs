@@ -12,6 +12,8 @@ sealed class UnitOverlayComponent
     // Altars raise a unit's limit, and rounding may leave its health a hair below.
     const float leastLoss = 0.01f;
 
+    const float secondsOfBar = 1.5f;
+
     UnitHealthBarComponent healthBar,
         armorBar;
     UnitView? view;
@@ -23,6 +25,9 @@ sealed class UnitOverlayComponent
 
     /// <summary>It has lost health or armour.</summary>
     public bool isHurt { get; private set; }
+
+    /// <summary>It has just lost some of it.</summary>
+    public bool isStruck => isHurt && math.min(healthBar.SecondsOfRest, armorBar.SecondsOfRest) < secondsOfBar;
 
     public bool isBuilding { get; private set; }
     public bool isHeavy { get; private set; }
