@@ -29,8 +29,8 @@ public sealed class GameModeView : Button
         mark;
     readonly Icon modeIcon;
     readonly Label shortText;
-    readonly Row rewards;
-    readonly Column requirements;
+    readonly Column rewards,
+        requirements;
     readonly Label leagueNumber = new("", Theme.Strong),
         unitMinLevelValue = new("", Theme.Strong),
         unitMinRarity = new("", Theme.Strong);
@@ -74,9 +74,9 @@ public sealed class GameModeView : Button
         };
         modeIcon = new Icon(look.icon, 44, Theme.Light);
         shortText = new Label(look.shortText, Theme.Body) { Width = Length.Fill };
-        rewards = new Row
+        rewards = new Column
         {
-            Gap = 20,
+            Gap = 8,
             IsHiddenByDefault = true,
             Children = [.. look.ShowFeatures()],
         };
