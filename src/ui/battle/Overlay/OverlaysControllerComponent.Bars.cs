@@ -193,7 +193,8 @@ partial class OverlaysControllerComponent
                 plates[player] = plate = new PlayerPlate(in player);
             bool isAlly = PlayerUtils.GetTeam(in player) == PlayerUtils.activePlayerTeamId;
             var size = plate.Name.Size * pixelsPerUnit;
-            AddStamp(quads, plate.Name, Around(at + new float2(0, size.y * 0.5f), size), Color.white.WithAlpha(opacity), clip);
+            plate.Area = Around(at + new float2(0, size.y * 0.5f), size);
+            AddStamp(quads, plate.Name, plate.Area, Color.white.WithAlpha(opacity), clip);
             if (isFar && player != BattleView.ActivePlayer)
                 AddStamp(
                     quads,
@@ -235,6 +236,9 @@ partial class OverlaysControllerComponent
         readonly TextBlock text;
 
         public UnitHealthBarComponent Health;
+
+        /// <summary>Of the name in the last picture, in pixels.</summary>
+        public Rect Area;
 
         public PlayerPlate(in Entity player)
         {

@@ -162,6 +162,7 @@ partial class OverlaysControllerComponent
     {
         // Units; a share of the picture's height.
         const float halfDigit = 14f,
+            halfWidth = 50f,
             rise = 0.04f;
         var world = Worlds.currentWorld;
         if (!world.HasSharedData<ResourcesPopupItems>() || world.ReadSharedData<ResourcesPopupItems>().items is not { isCreated: true } list)
@@ -178,9 +179,13 @@ partial class OverlaysControllerComponent
                 continue;
             float left = 1f - math.saturate(age),
                 alpha = math.saturate((1f - item.timer) * 3f) * math.saturate(age * 12f) * opacity;
-            var at =
-                projection.ToPixels(item.position + overMine)
-                - new float2(0, halfDigit * pixelsPerUnit + rise * (1f - left * left) * Engine.current.gpu.screenSize.y);
+            float half = halfDigit * pixelsPerUnit,
+                way = rise * Engine.current.gpu.screenSize.y,
+                gone = way * (1f - left * left);
+            var at = projection.ToPixels(item.position + overMine);
+            // Below a hall it sinks, or its player's name couldn't be read.
+            bool isFree = !IsOnPlate(new Rect(at.x - halfWidth * pixelsPerUnit, at.y - half * 2f - way, halfWidth * 2f * pixelsPerUnit, way));
+            at.y = isFree ? at.y - half - gone : projection.ToPixels(item.position - overMine).y + half + gone;
             AddNumber(
                 quads,
                 plainDigits,
@@ -194,6 +199,14 @@ partial class OverlaysControllerComponent
             );
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
+    }
+
+    bool IsOnPlate(Rect area)
+    {
+        foreach (var plate in plates.Values)
+            if (plate.Area.Overlaps(area))
+                return true;
+        return false;
     }
 
     // What others get is told in their colour.
