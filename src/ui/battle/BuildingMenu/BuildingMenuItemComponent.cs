@@ -11,7 +11,7 @@ namespace Orrery.UI;
 /// <summary>One thing that a building can become: its picture, its price, and a sign for what happens.</summary>
 sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
 {
-    const float size = 100f;
+    public const float size = 100f;
 
     static readonly TextStyle captionStyle = Theme.Heading with { Size = 21, Outline = 5, OutlineColor = Theme.Ink };
 
