@@ -69,8 +69,24 @@ sealed class Guest : IDisposable
     public async Task Enter(MatchInfo match)
     {
         line = new BattleService.BattleServiceClient(client.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
-        await Say(new BattlePing());
+        await Ping(tick: 0);
+    }
+
+    /// <summary>Comes back when the server has heard all that he has said.</summary>
+    public async Task Ping(long tick)
+    {
+        await Say(new BattlePing { Tick = tick });
         await Hear<BattlePong>();
+    }
+
+    /// <summary>Silent games are thrown out.</summary>
+    public async Task Stay(int milliseconds)
+    {
+        for (; milliseconds > 0; milliseconds -= 100)
+        {
+            await Say(new BattlePing());
+            await Task.Delay(100);
+        }
     }
 
     public Task Say(IMessage word) => line!.RequestStream.WriteAsync(Any.Pack(word));
