@@ -7,16 +7,24 @@ namespace Backend.Benchmarks;
 /// <summary>Asks for all that a player has, over and over, and reads nothing of it.</summary>
 sealed class DeafGuest : IDisposable
 {
-    // As many as a connection may have open.
-    const int Questions = 64;
+    // As many as a connection may have open; together more than the server answers at once.
+    const int Questions = 64,
+        Connections = 4;
 
     static readonly byte[] nothing = new byte[5];
 
-    readonly HttpClient http;
+    readonly HttpClient[] connections;
     readonly TaskCompletionSource isDeaf = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    DeafGuest(Uri address) =>
-        http = new HttpClient(
+    DeafGuest(Uri address, string session)
+    {
+        connections = [.. Enumerable.Range(0, Connections).Select(_ => Connect(address))];
+        foreach (var connection in connections)
+            connection.DefaultRequestHeaders.Add("Authorization", session);
+    }
+
+    HttpClient Connect(Uri address) =>
+        new(
             new SocketsHttpHandler
             {
                 UseProxy = false,
@@ -34,19 +42,23 @@ sealed class DeafGuest : IDisposable
 
     public static async Task<DeafGuest> ComeAsync(Uri address, string device)
     {
-        string session = await BackendBench.LoginAsync(address, device);
-        var guest = new DeafGuest(address);
-        guest.http.DefaultRequestHeaders.Add("Authorization", session);
-        using (await guest.AskAsync()) { }
+        var guest = new DeafGuest(address, await BackendBench.LoginAsync(address, device));
+        foreach (var connection in guest.connections)
+            using (await AskAsync(connection)) { }
         guest.isDeaf.SetResult();
-        for (int i = 0; i < Questions; i++)
-            _ = guest.AskAsync().ContinueWith(static answer => _ = answer.Exception, TaskScheduler.Default);
+        foreach (var connection in guest.connections)
+            for (int i = 0; i < Questions; i++)
+                _ = AskAsync(connection).ContinueWith(static answer => _ = answer.Exception, TaskScheduler.Default);
         return guest;
     }
 
-    public void Dispose() => http.Dispose();
+    public void Dispose()
+    {
+        foreach (var connection in connections)
+            connection.Dispose();
+    }
 
-    Task<HttpResponseMessage> AskAsync()
+    static Task<HttpResponseMessage> AskAsync(HttpClient connection)
     {
         var question = new HttpRequestMessage(HttpMethod.Post, "com.orrery.interop.BulkDataService/GetAll")
         {
@@ -56,7 +68,7 @@ sealed class DeafGuest : IDisposable
         };
         question.Content.Headers.ContentType = new MediaTypeHeaderValue("application/grpc");
         question.Headers.TE.Add(new TransferCodingWithQualityHeaderValue("trailers"));
-        return http.SendAsync(question, HttpCompletionOption.ResponseHeadersRead);
+        return connection.SendAsync(question, HttpCompletionOption.ResponseHeadersRead);
     }
 
     sealed class DeafStream(Socket socket, Task isDeaf) : NetworkStream(socket, ownsSocket: true)
