@@ -126,8 +126,15 @@ public sealed class OperatorTests
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();
         long id = (await player.Profile.GetCurrentProfileAsync(new())).Base.Id;
+        using var news = new SystemService.SystemServiceClient(player.Calls).Subscribe(new());
+        await news.ResponseHeadersAsync;
         using var line = new OperatorLine(backend.Data, backend.Clock);
         await line.BlockAsync(id, isOver: false);
+        var reason = await Assert.ThrowsAsync<RpcException>(async () =>
+        {
+            while (await news.ResponseStream.MoveNext()) { }
+        });
+        Assert.Equal(StatusCode.PermissionDenied, reason.StatusCode);
         await Assert.ThrowsAsync<RpcException>(async () => await player.Profile.GetCurrentProfileAsync(new()));
         var refusal = await Assert.ThrowsAsync<HttpRequestException>(() => backend.LoginAsync());
         Assert.Equal(HttpStatusCode.Forbidden, refusal.StatusCode);
@@ -148,6 +155,8 @@ public sealed class OperatorTests
         long id = (await player.Profile.GetCurrentProfileAsync(new())).Base.Id;
         using var line = new OperatorLine(backend.Data, backend.Clock);
         await Assert.ThrowsAsync<RpcException>(() => line.SendGiftAsync(id, reward: 77777, "Sorry."));
+        var refusal = await Assert.ThrowsAsync<RpcException>(() => line.SendGiftAsync(id, reward: 2, new string('x', 100_000)));
+        Assert.Equal(StatusCode.InvalidArgument, refusal.StatusCode);
         await line.SendGiftAsync(id, reward: 2, "Sorry about last night.");
 
         var service = new AnnountcementsService.AnnountcementsServiceClient(player.Calls);

@@ -5,6 +5,7 @@ using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Microsoft.Extensions.DependencyInjection;
+using UnpaidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.UnpaidReason;
 
 namespace Backend.Tests;
 
@@ -208,6 +209,23 @@ public sealed class RuleTests
         Assert.Equal(left, string.Join(' ', MapBans.Without([4, 5, 7], mode, config)));
     }
 
+    /// <summary>Who gives up at once, or again and again, may be the winner himself.</summary>
+    [Fact]
+    public void ASecondAccountMakesNoTrophies()
+    {
+        var (winner, now) = (new PlayerState(), new DateTime(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc));
+        UnpaidReason[] reasons = [.. new[] { (2, 29), (2, 31), (2, 300), (2, 300), (2, 300), (3, 300) }.Select(one => Judge(one.Item1, one.Item2))];
+        Assert.Equal(
+            [UnpaidReason.OpponentLeftAtOnce, UnpaidReason.None, UnpaidReason.None, UnpaidReason.None, UnpaidReason.SameOpponent, UnpaidReason.None],
+            reasons
+        );
+        now = now.AddDays(1);
+        Assert.Equal(UnpaidReason.None, Judge(2, 300));
+        Assert.Single(winner.Victories);
+
+        UnpaidReason Judge(long loser, int seconds) => EasyVictories.Judge(winner, loser, TimeSpan.FromSeconds(seconds), now);
+    }
+
     [Fact]
     public async Task ANewPlayerNamesOnceWhoHasInvitedHim()
     {
@@ -220,6 +238,7 @@ public sealed class RuleTests
         string other = (await player.Profile.GetCurrentProfileAsync(Empty)).InviteCode;
         await Apply(player, code.ToLowerInvariant());
         await Assert.ThrowsAsync<RpcException>(() => Apply(player, code));
+        await Assert.ThrowsAsync<RpcException>(() => Apply(friend, other));
         Assert.True((await player.Profile.GetCurrentProfileAsync(Empty)).InviteStatus.Invited);
         Assert.Contains((await player.Shop.GetCouponsAsync(Empty)).Coupons, coupon => coupon.CouponId == 2);
 
