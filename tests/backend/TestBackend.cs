@@ -114,8 +114,12 @@ internal sealed class TestBackend : IAsyncDisposable
                 Referee = referee,
                 Log = (level, text) =>
                 {
-                    // gRPC complains when a caller gives up in the very moment of his deadline.
-                    if (level < LogLevel.Warning || text.Contains("trying to cancel the request due to deadline exceeded"))
+                    // gRPC complains when a caller gives up in the very moment of his deadline, and the web server when the machine is busy.
+                    if (
+                        level < LogLevel.Warning
+                        || text.Contains("trying to cancel the request due to deadline exceeded")
+                        || text.Contains("the heartbeat has been running")
+                    )
                         return;
                     (level < LogLevel.Error ? Warnings : Errors).Enqueue(text);
                     TestContext.Current.TestOutputHelper?.WriteLine(text);

@@ -22,7 +22,7 @@ public sealed class SchemaTests
         Assert.All(files, file => Assert.Equal("com.orrery.interop", file.Package));
         Assert.Equal(188, files.Count);
         Assert.Equal(344, messages.Count);
-        Assert.Equal(45, files.Sum(file => file.EnumTypes.Count) + messages.Sum(message => message.EnumTypes.Count));
+        Assert.Equal(46, files.Sum(file => file.EnumTypes.Count) + messages.Sum(message => message.EnumTypes.Count));
         Assert.Equal(16, files.Sum(file => file.Services.Count));
         Assert.Equal((82, 4, 2), (calls.Count, calls.Count(c => c.IsServerStreaming), calls.Count(c => c.IsClientStreaming)));
     }

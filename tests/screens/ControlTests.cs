@@ -213,9 +213,13 @@ public sealed class ControlTests : IDisposable
         };
         var button = new Button { Children = [sign], Pressed = () => presses++ };
         test.Open(button);
+        test.PointTo(sign.ScreenBounds.center);
+        test.Run(0.8f);
+        Assert.Equal((true, true), (button.IsHovered, test.Sees("Gold")));
+        // Whoever presses has read enough.
         test.Click(sign.ScreenBounds.center);
         test.Run(0.8f);
-        Assert.Equal((1, true, true), (presses, button.IsHovered, test.Sees("Gold")));
+        Assert.Equal((1, false), (presses, test.Sees("Gold")));
     }
 
     sealed class Hud : Screen
