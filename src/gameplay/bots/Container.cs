@@ -89,6 +89,9 @@ public sealed class Container : AILogicContainer
     /// <summary>So many times an enemy's army, and the bot's own goes for it.</summary>
     public float courage = 1.1f;
 
+    /// <summary>With less than so many times the enemies' known army the bot's own waits at home.</summary>
+    public float caution = 0.9f;
+
     /// <summary>The same on the way to an enemy's main base.</summary>
     public float siegeCourage = 1.1f;
 

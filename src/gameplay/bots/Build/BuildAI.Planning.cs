@@ -143,7 +143,28 @@ public sealed partial class BuildAI
                     AddPlayable(products);
         if (candidates.Count == 0)
             AddPlayable(bestUnitCandidates);
-        return candidates.Count > 0 ? Draw(candidates) : UnitType.None;
+        if (candidates.Count == 0)
+            return UnitType.None;
+        UnitType one = Draw(candidates),
+            other = Draw(candidates);
+        return WorthOf(other) > WorthOf(one) ? other : one;
+    }
+
+    /// <summary>How well a fighter hits those whom the bot has seen; before the first fight, for his mana.</summary>
+    float WorthOf(UnitType type)
+    {
+        float toGround = 0f,
+            toFlyers = 0f;
+        foreach (var item in container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Read<UnitDamage>().items ?? [])
+            if (item.groupType == UnitGroupType.GroundUnit)
+                toGround = item.damageTo;
+            else if (item.groupType == UnitGroupType.AirUnit)
+                toFlyers = item.damageTo;
+        // Who hits nobody helps others.
+        float best = math.max(toGround, toFlyers),
+            effect = best > 0f ? math.lerp(toGround, toFlyers, container.tacticAI.shareOfFlyers) / best : 1f;
+        int cost = container.unitsFeature.GetDataConfigHeader(type)!.Read<ManaCost>().cost;
+        return container.world.GetTime() < firstFight ? effect / math.max(1, cost) : effect;
     }
 
     // A card without copies, or without the building that it needs, would keep the bot from playing any other.

@@ -11,6 +11,9 @@ public sealed partial class BuildAI : SubContainer
     /// <summary>With fewer fighters a bot has no army.</summary>
     const int leastArmy = 4;
 
+    /// <summary>Until then many fighters are worth more than good ones: whoever saves for dear cards meets twice as many.</summary>
+    const float firstFight = 45f;
+
     public BuildAI(Container container)
         : base(container)
     {

@@ -39,6 +39,8 @@ public sealed partial class MovementAI
         if (isAdvance && coreArmy < all * leastTogether && PlanarDistance(core, FindEnemyMainBase()) > sight * sight)
             place = core;
         var hall = FindMainBaseInReach();
+        // Each has a place of his own, as when a person sends them: in one heap, a single throw would hit them all.
+        var places = new GroupPlaces(place, container.world.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
         foreach (var unit in army)
         {
             if (container.strategyAI.isPressing && IsBreaker(in unit, in hall))
@@ -48,7 +50,7 @@ public sealed partial class MovementAI
             }
             var goal = isAdvance && !IsWithArmy(in unit) ? gatheringPlace : place;
             if (!IsAtWork(in unit, goal) && PlanarDistance(unit.GetPosition(), goal) > samePlace * samePlace * 0.25f)
-                Send(in unit, goal);
+                Send(in unit, goal == place ? places.Next(in unit) : goal);
         }
     }
 
@@ -83,6 +85,12 @@ public sealed partial class MovementAI
         isAdvance = true;
         if (container.strategyAI.isPressing)
             return FindEnemyMainBase();
+        // Out of sight is not gone: fighters who went back to the middle one by one would fall there one by one.
+        if (all < container.tacticAI.knownArmy.army * container.caution)
+        {
+            isAdvance = false;
+            return PlaceAt(shelter);
+        }
         if (container.strategyAI.isHoldingOut && FindGround(all) is { } ground)
             return ground;
         isAdvance = false;

@@ -197,6 +197,9 @@ public sealed class StrategyAI : SubContainer
             int type = spot.Read<UnitTypeComponent>().unitType;
             if (type == container.manaPointType || container.buildAI.IsAllowedBuildingType(type) || !container.buildAI.CanBecomeMine(in spot))
                 continue;
+            // It would fall before it has paid for itself.
+            if (container.tacticAI.IsDangerous(spot.GetPosition(), margin: 10f))
+                continue;
             hasPlace = true;
             float distance = PlanarDistance(spot.GetPosition(), home);
             if (distance < nearest)

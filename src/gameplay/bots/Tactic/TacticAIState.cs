@@ -29,6 +29,7 @@ public struct TacticAIState : IComponentDisposable<TacticAIState>
 
         /// <summary>He walks, so he may be elsewhere by now.</summary>
         public bool isFighter;
+        public bool isFlyer;
         public UnitType type;
 
         /// <summary>Seconds since he was seen there.</summary>
