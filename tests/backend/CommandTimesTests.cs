@@ -24,6 +24,7 @@ public sealed class CommandTimesTests
     [InlineData(true, new double[] { 20 }, 0, 60, 60, false)]
     [InlineData(true, new double[] { 20, 300 }, 60, 301, 41, true)]
     [InlineData(true, new double[] { 20, 300 }, 60, 301, 38, false)]
+    [InlineData(true, new double[] { 0, 55, 66 }, 50, 67, 50.5, true)]
     public void ACommandCountsForItsOwnTimeWhenItCouldNotComeSooner(bool isAlone, double[] laid, double lastSign, double now, double time, bool counts)
     {
         var times = new CommandTimes(isAlone);

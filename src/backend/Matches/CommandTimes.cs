@@ -10,7 +10,7 @@ internal sealed class CommandTimes(bool isAlone)
     /// <summary>No battle is further ahead of the match's clock.</summary>
     public const double Window = 1;
 
-    // Nobody makes a habit of it.
+    // Among people nobody makes a habit of it. A bot bears any line.
     const double TimeBetweenBreaks = 15;
 
     // A line that is back brings what was said meanwhile. Who plays alone also tells how far he is, every two seconds.
@@ -27,7 +27,7 @@ internal sealed class CommandTimes(bool isAlone)
     /// <param name="lastSign">Until when he has surely known how the match goes.</param>
     public void BeginLine(double now, double lastSign)
     {
-        if (now - backAt <= TimeBetweenBreaks)
+        if (!isAlone && now - backAt <= TimeBetweenBreaks)
             return;
         (brokenAt, backAt) = (At(lastSign), now);
         if (isAlone)
