@@ -14,8 +14,10 @@ public sealed class RefereeTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    [Fact]
-    public void TheRefereeSeesTheBattleThatThePlayerHasSeen()
+    /// <param name="secondsAsleep">So long the player's machine stands still. A bot waits, and the server's clock doesn't.</param>
+    [Theory]
+    [InlineData(4), InlineData(40)]
+    public void TheRefereeSeesTheBattleThatThePlayerHasSeen(int secondsAsleep)
     {
         game.StopBackend();
         game.referee = referee;
@@ -29,6 +31,8 @@ public sealed class RefereeTests : IDisposable
         game.Run(4f);
         for (int i = 0; i < 6; i++)
         {
+            if (i is 2 or 4)
+                game.Skip(TimeSpan.FromSeconds(secondsAsleep));
             game.player.Drag(game.player.Find<BattleCardComponent>(), new float2(100 + i * 40, -600));
             game.Run(4f);
         }

@@ -238,7 +238,7 @@ public sealed class BattleSession : IBattleSession
                 return;
             } while (await WaitForMore(end));
         }
-        catch (Exception e) when (e is RpcException or OperationCanceledException or InvalidOperationException)
+        catch (Exception e) when (e is RpcException or IOException or HttpRequestException or OperationCanceledException or InvalidOperationException)
         {
             // The reader hears of it too, and begins anew.
         }
