@@ -109,7 +109,7 @@ static class YearCommand
         [
             .. diary.NeverMet("League", tables.Leagues.Leagues.Select(row => (object)row.League)),
             .. diary.NeverMet("Castle", tables.Castle.Buildings.Select(row => (object)row.Type)),
-            .. diary.NeverMet("Castle grade", tables.Castle.CastleGrades.Select(row => (object)row.Grade)),
+            .. diary.NeverMet("Castle grade", tables.Castle.CastleGrades.Select(row => (object)row.Streak)),
             .. diary.NeverMet("Lord", tables.Lords.Lords.Select(row => (object)row.Rank)),
             .. diary.NeverMet("Fighter", tables.Units.Units.Select(row => (object)row.TypeId)),
             .. diary.NeverMet("Season", Enumerable.Range(1, Days / 28).Select(season => (object)season)),

@@ -40,9 +40,9 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
         await CollectAsync();
         await FightAsync();
         await CollectAsync();
-        // One day his cards come first, the other day the shop.
+        // Two days his cards come first, the third day the shop: seasons pay every four weeks, and not always for the same.
         int before = Upgrades;
-        if (diary.Today % 2 == 0 || isSaving)
+        if (diary.Today % 3 > 0 || isSaving)
             await ImproveCardsAsync();
         isSaving &= Upgrades == before;
         await ShopAsync();
@@ -74,7 +74,7 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
         foreach (var lord in State.Lords)
         {
             diary.Meet("Lord", lord.Rarity);
-            diary.Meet("Castle grade", Config.Tables.Castle.CastleGrades.Last(grade => grade.Streak <= LordService.DaysOf(lord, configs.Now)).Grade);
+            diary.Meet("Castle grade", Config.Tables.Castle.CastleGrades.Last(grade => grade.Streak <= LordService.DaysOf(lord, configs.Now)).Streak);
         }
         foreach (var castle in State.Castles.Castles)
             diary.Meet("Castle", castle.Type);
