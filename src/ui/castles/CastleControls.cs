@@ -38,10 +38,9 @@ public sealed partial class CastleControls : Part
         int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice),
             limit = castles.GetCampFireResourceLimit(Gold.GoldPrice);
         SetCampFiresInteractable(gold > 0);
-        incomeText.Text =
-            limit > 0 && gold >= limit
-                ? Texts.CastleFull
-                : Texts.CastleIncome.With(StringFormatUtils.Number(castles.GetCampFireResourcePerHour(Gold.GoldPrice)));
+        incomeText.Text = castles.AreCampFiresFull()
+            ? Texts.CastleFull
+            : Texts.CastleIncome.With(StringFormatUtils.Number(castles.GetCampFireResourcePerHour(Gold.GoldPrice)));
         claimCampFiresText.Text = StringFormatUtils.Progress(gold, limit);
         campFiresProgress.Value =
             limit > 0 ? gold / (float)limit

@@ -24,6 +24,9 @@ public sealed partial class Castles
 
     public int GetCampFireResourcePerHour(Kind type) => SumUp(fire => (float)(GetFactor(fire) * GetSpeed(fire, type)));
 
+    /// <summary>What burns now is lost.</summary>
+    public bool AreCampFiresFull() => GetCampFireResourceLimit(Kind.GoldPrice) is > 0 and var limit && GetCampFireResourceAccumulated(Kind.GoldPrice) >= limit;
+
     public int GetCampFireResourceLimit(Kind type) => SumUp(fire => (float)AmountOf(fire.ResourceLimits, type));
 
     /// <summary>What can be claimed by now.</summary>

@@ -15,12 +15,16 @@ partial class MainScreen
     {
         int training = Metagame.inventory.cards.Value?.Count(static card => card.data.IsTraining) ?? 0,
             trained = Metagame.castles.GetFinishedUnitsCount(),
+            recruits = Metagame.castles.CountRecruitmentOpened(),
             lords = LordNews.CountUnmet();
         controls.castleButton.Waiting = trained + lords;
         Say(
             controls.castleButton,
             lords > 0 ? Texts.MainCastleLord
                 : trained > 0 ? new TextRef("Main.Castle.Trained").With(trained)
+                // Tomorrow others stand there.
+                : recruits > 0 ? new TextRef("Main.Castle.Recruits").With(recruits)
+                : Metagame.castles.AreCampFiresFull() ? new TextRef("Main.Castle.Full")
                 : training > 0 ? new TextRef("Main.Castle.Training").With(training)
                 : castleNote
         );
