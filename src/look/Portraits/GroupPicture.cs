@@ -25,6 +25,7 @@ public sealed class GroupPicture : IDisposable
     readonly Color cloth;
     readonly List<Figure> people = [];
     readonly Action fadeGround;
+    double rested;
 
     // Of the engine's frames: the last one in which a picture was made.
     static int busyFrame;
@@ -101,10 +102,13 @@ public sealed class GroupPicture : IDisposable
     /// <summary>Where the places are in the picture, from its upper left corner (0, 0) to the lower right one (1, 1).</summary>
     public readonly float2[] feet;
 
+    /// <summary>So much of the time since the last picture was no time for their motions.</summary>
+    public void Rest(float seconds) => rested += seconds;
+
     /// <summary>Draws again, with everybody a moment further in their motions.</summary>
     public void Draw()
     {
-        studio.frame.time = 0.35f + (float)(Engine.current.time.unscaledNow % 3600.0);
+        studio.frame.time = 0.35f + (float)((Engine.current.time.unscaledNow - rested) % 3600.0);
         studio.Draw(target, view, cloth, 2.1f * target.height / 840f, fadeGround);
     }
 

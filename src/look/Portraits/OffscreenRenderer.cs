@@ -30,7 +30,11 @@ public sealed class OffscreenRenderer : IDisposable
 {
     // The same low look as on cards.
     const float pitch = 22f,
-        margin = 1.18f;
+        margin = 1.18f,
+        armMargin = 1.04f;
+
+    /// <summary>Degrees to either side that <see cref="rotation"/> may take without a figure growing smaller.</summary>
+    public const float sway = 22f;
 
     // Of their altitude in battle: flyers stay above the ground, but near it.
     const float altitudeShare = 0.4f;
@@ -161,7 +165,7 @@ public sealed class OffscreenRenderer : IDisposable
         studio = null;
     }
 
-    // So near that they fill the picture's width or height, whichever they meet first, however they are turned.
+    // So near that they fill the picture's width or height, whichever they meet first, with their feet always on one line.
     PictureView Frame(int2 size)
     {
         float sin = math.sin(pitch * math.degToRad),
@@ -169,8 +173,25 @@ public sealed class OffscreenRenderer : IDisposable
             aspect = size.x / (float)size.y;
         float low = -extent.y * sin,
             high = top * cos + extent.y * sin;
-        float half = math.max((high - low) * 0.5f, math.max(extent.x, extent.y) / aspect) * margin;
-        return PictureView.From(pitch, new float2(0f, (low + high) * 0.5f), new float2(half * aspect, half));
+        float half = math.max(math.max((high - low) * 0.5f, math.max(extent.x, extent.y) / aspect) * margin, Reach() * armMargin / aspect);
+        return PictureView.From(pitch, new float2(0f, low + half / margin), new float2(half * aspect, half));
+    }
+
+    // Claws and lances reach far beyond the radius of who holds them. Slow turns to and fro don't change the distance.
+    float Reach()
+    {
+        float reach = 0f;
+        foreach (var (figure, unit) in figures)
+            for (int turn = -1; turn <= 1; turn++)
+            {
+                float yaw = math.PI + (unit.yRotationAngle + turn * math.max(sway, math.abs(rotation))) * math.degToRad,
+                    sin = math.sin(yaw),
+                    cos = math.cos(yaw),
+                    scale = figure.scale * figure.model.size;
+                foreach (ref readonly var vertex in figure.model.mesh.vertices.AsSpan())
+                    reach = math.max(reach, math.abs(figure.position.x + (vertex.position.x * cos + vertex.position.z * sin) * scale));
+            }
+        return reach;
     }
 
     void FreePicture()

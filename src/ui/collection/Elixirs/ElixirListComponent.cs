@@ -9,7 +9,7 @@ namespace Orrery.UI;
 public sealed class ElixirListComponent : Part
 {
     internal const int itemsInRow = 2;
-    internal const float elementWidth = 275,
+    internal const float elementWidth = 375,
         boardHeight = 60,
         rowHeight = 300;
 
@@ -85,11 +85,12 @@ public sealed class ElixirListRowComponent : Part
     }
 }
 
-/// <summary>A flask with its amount. One that is in the deck is only a shadow here.</summary>
+/// <summary>A flask with its amount. One that is in the deck, or that the player doesn't have, is only a shadow here.</summary>
 public sealed class ElixirComponent : Button
 {
     readonly ElixirFlask flask = new(186) { Anchor = Place.Bottom, Offset = new float2(0, -ElixirListComponent.boardHeight + 6) };
     readonly Label amount = new(style: Theme.Value with { Color = LookPaint.Letters });
+    readonly Row tag;
     int elixirId;
     Action<int>? callback;
 
@@ -103,7 +104,7 @@ public sealed class ElixirComponent : Button
         Children =
         [
             flask,
-            new Row
+            tag = new Row
             {
                 Anchor = Place.Bottom,
                 Offset = new float2(0, -8),
@@ -118,8 +119,9 @@ public sealed class ElixirComponent : Button
     public void SetData(Elixir elixir)
     {
         elixirId = elixir.Id;
-        amount.Text = $"x{elixir.Amount}";
-        flask.Show(elixirId, isGray: Metagame.inventory.HasElixirInDeck(elixirId));
+        (amount.Text, tag.IsShown) = ($"x{elixir.Amount}", elixir.Amount > 0);
+        flask.Show(elixirId, isGray: elixir.Amount == 0 || Metagame.inventory.HasElixirInDeck(elixirId));
+        Tip = ElixirsConfig.instance.TryGetElixirConfig(elixirId, out var config) ? config.name : default(Caption);
     }
 
     public void SetCallback(Action<int> newCallback) => callback = newCallback;

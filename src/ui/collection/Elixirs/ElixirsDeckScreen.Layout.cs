@@ -54,7 +54,13 @@ public sealed partial class ElixirsDeckScreen
                         Children =
                         [
                             elixirList = new ElixirListComponent(),
-                            emptyText = new Label(Texts.ElixirsNone) { Anchor = Place.Center, IsHiddenByDefault = true },
+                            emptyText = new Label(Texts.ElixirsNone, Theme.Heading)
+                            {
+                                Anchor = Place.Center,
+                                Background = Theme.Pill,
+                                Padding = new Edges(34, 14),
+                                IsHiddenByDefault = true,
+                            },
                         ],
                     },
                 ],

@@ -1,10 +1,11 @@
+using Cindermoor.Interop;
 using Hollin.Screens;
 using Orrery.Meta;
 using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The elixirs that go into battle, and all others on their shelf.</summary>
+/// <summary>The elixirs that go into battle, all others on their shelf, and behind them the shadows of those that are still to come.</summary>
 public sealed partial class ElixirsDeckScreen : Screen
 {
     protected override void OnInit()
@@ -38,7 +39,8 @@ public sealed partial class ElixirsDeckScreen : Screen
     void UpdateElixirList()
     {
         var owned = Metagame.inventory.elixirs.Value?.FindAll(static elixir => elixir.Amount >= 1 && ElixirsConfig.instance.HasElixirConfig(elixir.Id)) ?? [];
-        elixirList.SetInfo(owned, OnElixirClick);
+        var others = ElixirsConfig.instance.configs.Where(config => !owned.Exists(elixir => elixir.Id == config.id));
+        elixirList.SetInfo([.. owned, .. others.Select(static config => new Elixir { Id = config.id })], OnElixirClick);
         emptyText.IsShown = owned.Count == 0;
     }
 

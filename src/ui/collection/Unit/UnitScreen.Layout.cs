@@ -1,4 +1,5 @@
 using Hollin;
+using Hollin.Look;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -161,7 +162,7 @@ public sealed partial class UnitScreen
         if (swaySeconds > secondsToSway)
             (isSwaying, swaySeconds) = (false, 0);
         figure.isStill = !isSwaying;
-        float now = 22 * MathF.Sin(swaySeconds / secondsToSway * MathF.Tau);
+        float now = OffscreenRenderer.sway * MathF.Sin(swaySeconds / secondsToSway * MathF.Tau);
         figure.rotation += now - swayed;
         swayed = now;
     }

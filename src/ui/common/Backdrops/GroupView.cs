@@ -13,12 +13,17 @@ public sealed class GroupView : TextureView, IEachFrame
         calmingSeconds = 1.5f,
         secondsToAppear = 0.2f;
 
+    // PERF: a picture takes as long as all else on the screen. So who has calmed down stirs for a moment, and is still again.
+    const float stirringPeriod = 6,
+        stirringSeconds = 1.7f;
+
     readonly string place;
     readonly Color cloth;
     readonly string[] fighters;
     GroupPicture? picture;
     Pace pace;
     float time;
+    bool isAwake;
 
     /// <param name="place">Where they stand: a file under <c>content/</c>.</param>
     /// <param name="fighters">Names of models, or their whole paths; without any the place stands for itself.</param>
@@ -41,8 +46,16 @@ public sealed class GroupView : TextureView, IEachFrame
         float unrest = picture.isRestless ? math.saturate((restlessSeconds - time) / calmingSeconds) : 0;
         if (unrest > 0 ? !pace.IsDue(seconds) : Engine.current.time.calmDelta == 0)
             return;
+        var gaze = PointerGaze.From(this, new float2(0.5f, 0.5f), out _);
+        bool wasAwake = isAwake;
+        isAwake = unrest > 0 || time % stirringPeriod < stirringSeconds || gaze != picture.expression.gaze;
+        if (!isAwake)
+            picture.Rest(Engine.current.time.calmDelta);
+        // Nobody falls asleep in the middle of a blink.
+        if (!isAwake && !wasAwake)
+            return;
         picture.restlessness = unrest;
-        picture.expression = picture.expression with { blinks = true, gaze = PointerGaze.From(this, new float2(0.5f, 0.5f), out _) };
+        picture.expression = picture.expression with { blinks = isAwake, gaze = gaze };
         picture.Draw();
     }
 

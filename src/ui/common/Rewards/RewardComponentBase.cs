@@ -63,7 +63,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
                         Gap = 14,
                         Children =
                         [
-                            caption = new Label(style: Theme.Heading)
+                            caption = new Label(style: Theme.Heading with { Outline = 6, OutlineColor = Theme.Ink })
                             {
                                 MaxLines = 1,
                                 SmallestScale = 0.7f,
@@ -83,9 +83,11 @@ public abstract class GoodsRewardComponent : RewardComponentBase
                                     Size = 44,
                                     Weight = 900,
                                     Color = Theme.Bone,
+                                    Outline = 7,
+                                    OutlineColor = Theme.Ink,
                                 }
                             ),
-                            amountTotal = new Label(style: Theme.Note),
+                            amountTotal = new Label(style: Theme.Note with { Color = Theme.Bone, Outline = 5, OutlineColor = Theme.Ink }),
                         ],
                     },
                 ],

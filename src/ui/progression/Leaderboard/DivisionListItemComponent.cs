@@ -40,6 +40,8 @@ sealed class DivisionListItemComponent : Part
         (Width, Padding) = (width, new Edges(0, 10, 0, 0));
         float pictureHeight = width * 0.66f;
         bool isWide = width > 700;
+        // Beside the table it is as high as the window.
+        float sky = isWide ? 0 : 110;
         (most, least) = (new CardRule("ArrowUpBold", Texts.DivisionCardsUpTo, isWide), new CardRule("ArrowDownBold", Texts.DivisionCardsFrom, isWide));
         Children =
         [
@@ -47,7 +49,7 @@ sealed class DivisionListItemComponent : Part
             {
                 Width = Length.Fill,
                 Height = Length.Fill,
-                Padding = new Edges(30, pictureHeight, 30, 26),
+                Padding = new Edges(30, pictureHeight + sky, 30, 26),
                 Gap = 14,
                 Children =
                 [
@@ -92,6 +94,7 @@ sealed class DivisionListItemComponent : Part
             people = new TextureView
             {
                 Anchor = Place.Top,
+                Offset = new float2(0, sky),
                 Width = width,
                 Height = pictureHeight,
                 IsUpsideDown = true,
