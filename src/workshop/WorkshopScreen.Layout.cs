@@ -51,7 +51,7 @@ public sealed partial class WorkshopScreen
                             {
                                 Children =
                                 [
-                                    new Label(mapName, Theme.Title) { MaxLines = 1 },
+                                    new Label(MapCard.NameOf(mapName), Theme.Title) { MaxLines = 1 },
                                     new Label(Texts.WorkshopSize.With((int)mapData.sizeX, mapData.sizeY), Theme.Note),
                                 ],
                             },

@@ -112,12 +112,12 @@ sealed class MapCard : Toggle
                             Children = [new Icon("PackageVariantClosed", 80, Theme.Dim) { Anchor = Place.Center }],
                         }
                         : new MapPicture(map, width - 24),
-                    new Label(SavedMaps.Has(map) ? Texts.WorkshopYours.With(NameOf(map)) : NameOf(map), Theme.Body) { MaxLines = 1 },
+                    new Label(SavedMaps.Has(map) ? Texts.WorkshopYours.With(NameOf(map.name)) : NameOf(map.name), Theme.Body) { MaxLines = 1 },
                 ],
             }
         );
     }
 
     // The game's own maps have a name for players; all others bear the one that their maker gave them.
-    static TextRef NameOf(MapData map) => new($"Map.{map.name}") { fallback = map.name };
+    public static TextRef NameOf(string map) => new($"Map.{map}") { fallback = map };
 }

@@ -165,15 +165,24 @@ sealed class TriggersComponent : MapTool
         };
 
     static Button Entry(string name, string icon, Action open) =>
-        new(name, icon)
+        new()
         {
             Width = Length.Fill,
             Align = Hollin.Screens.Place.Left,
-            TextStyle = Theme.Body with { Size = 21 },
             MinHeight = 58,
             Padding = new Edges(14, 10, 14, 16),
             Tip = name,
             Pressed = open,
+            Children =
+            [
+                new Row
+                {
+                    Width = Length.Fill,
+                    Gap = 12,
+                    // Names often differ at their ends only.
+                    Children = [new Icon(icon, 28, Theme.Bone), new Label(name, Theme.Body with { Size = 21 }) { Width = Length.Fill, MaxLines = 3 }],
+                },
+            ],
         };
 
     public override Rect MarkAt(int3 cell) => stage.ToScreen(stage.MiddleOf(cell), new float2(newSize, newSize));

@@ -21,7 +21,12 @@ sealed class WorkshopTriggersScreen : PopupWindow
     /// <summary>Holds what is in that folder.</summary>
     public static MapData? copyMapDataCache { get; private set; }
 
-    readonly Column body = new() { Width = Length.Fill, Gap = 14 };
+    readonly Column body = new()
+    {
+        Width = Length.Fill,
+        Gap = 14,
+        Padding = new Edges(0, 0, 20, 0),
+    };
 
     // The conditions that must all hold, and those of which one must.
     readonly bool[] isOpened = [true, true];
@@ -83,7 +88,7 @@ sealed class WorkshopTriggersScreen : PopupWindow
         MapData.TriggerDirectory[] folders = [.. mapData.triggerDirectories];
         var folder = new DropDown
         {
-            Width = 340,
+            Width = 300,
             MinWidth = 0,
             Entries = [(Caption)"[ROOT]", .. folders.Select(one => (Caption)mapData.GetDirectoryPath(one))],
         };
@@ -102,7 +107,7 @@ sealed class WorkshopTriggersScreen : PopupWindow
                 new TextInput(trigger.name)
                 {
                     Allows = ObjectScreen.IsPlain,
-                    Width = 380,
+                    Width = 500,
                     MinWidth = 0,
                     Ended = text =>
                     {
