@@ -16,7 +16,9 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
 {
     const float tick = 0.033f;
     const int mostFaults = 5;
-    const int mostLevels = 10;
+    const int mostLevels = 10,
+        yard = 1003,
+        yardLevel = 2;
 
     /// <summary>All fighters, by their row in a deck.</summary>
     static readonly int[][] tiers =
@@ -162,7 +164,8 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
             },
             Slot = (MatchPlayerSlot)number,
         };
-        player.Units.AddRange(deck);
+        // As in the leagues that have all cards: some need a better yard than the first.
+        player.Units.AddRange(deck.Select(static card => card.UnitId == yard ? new MatchPlayerUnit(card) { Level = yardLevel } : card));
         return player;
     }
 
