@@ -15,7 +15,7 @@ sealed class Census : SystemBase, IAdvanceTickPre, IAdvanceTick
     public static IEnumerable<string> AllNames() =>
         typeof(PlayersFeature)
             .Assembly.GetTypes()
-            .Where(static type => type.IsValueType && !type.IsGenericType && typeof(IComponentBase).IsAssignableFrom(type))
+            .Where(static type => type is { IsValueType: true, IsGenericType: false, IsNested: false } && typeof(IComponentBase).IsAssignableFrom(type))
             .Select(static type => type.Name);
 
     public IEnumerable<string> Names() => found.Select(static id => $"{ComponentTypesRegistry.Get(id).type.Name}").Concat(inConfigs).Distinct();

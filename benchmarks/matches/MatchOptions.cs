@@ -38,7 +38,7 @@ sealed record MatchOptions
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
 
-    /// <summary>Lists the components that no match has had: rules that no player meets.</summary>
+    /// <summary>Lists the components that no match has had, and why, on all maps and the lessons.</summary>
     public bool isCounted;
 
     /// <summary>So many matches run side by side.</summary>
@@ -131,6 +131,7 @@ sealed record MatchOptions
     /// <summary>Those that a worker needs for the match of this seed.</summary>
     public string[] ToArguments() =>
         [
+            .. isCounted ? (string[])["--census"] : [],
             "--seed",
             $"{seed}",
             "--map",
@@ -141,7 +142,6 @@ sealed record MatchOptions
             .. bots.Select(static bot => $"{bot}"),
             .. hasExtras ? (string[])["--extras"] : [],
             .. isMixed ? (string[])["--mixed"] : [],
-            .. isCounted ? (string[])["--census"] : [],
             .. plan != null ? (string[])["--plan", plan] : [],
             .. isTold ? (string[])["--course"] : [],
             .. raised is { } levels ? (string[])["--raised", $"{levels}"] : [],

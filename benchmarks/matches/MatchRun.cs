@@ -173,12 +173,15 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
     {
         AppFiles.Register(engine.assets);
         int[] offered = BattleConfig.instance.matchmakingMaps;
+        string[] lessons = options.isCounted ? BattleConfig.instance.GetTutorialMaps() : [];
         // Two matches each, since the sides change from one to the next.
-        int id = offered[seed / 2 % offered.Length];
-        return engine
-            .assets.List("maps")
-            .Where(path => path.Count(static letter => letter == '/') == 1)
-            .First(path => engine.assets.Load<MapData>(path, this).id == id)[5..];
+        int place = seed / 2 % (offered.Length + lessons.Length);
+        return place >= offered.Length
+            ? lessons[place - offered.Length]
+            : engine
+                .assets.List("maps")
+                .Where(path => path.Count(static letter => letter == '/') == 1)
+                .First(path => engine.assets.Load<MapData>(path, this).id == offered[place])[5..];
     }
 
     /// <summary>Four that a player would improve first, of each match others.</summary>

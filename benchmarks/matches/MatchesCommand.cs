@@ -135,11 +135,11 @@ static class MatchesCommand
         );
         if (options.rewind > 0)
             Write($"rewound     {reports.Count(static report => report.faults.Count == 0)} of {reports.Count} end as when they are played straight");
-        if (options.isCounted)
-            Console.WriteLine($"no match had {string.Join(", ", Census.AllNames().Except(reports.SelectMany(static report => report.components)).Order())}");
-        int faulty = reports.Count(static report => report.faults.Count > 0 || report.winner < 0);
+        bool isMet = !options.isCounted || Unseen.Tell([.. Census.AllNames().Except(reports.SelectMany(static report => report.components))]);
+        // Lessons wait for somebody who learns.
+        int faulty = reports.Count(report => report.faults.Count > 0 || (report.winner < 0 && !options.isCounted));
         Write($"{(faulty == 0 ? "No match had a fault." : $"{faulty} matches had faults or no result.")}");
-        return faulty == 0 ? 0 : 1;
+        return faulty == 0 && isMet ? 0 : 1;
 
         static void Write(FormattableString line) => Console.WriteLine(line.ToString(CultureInfo.InvariantCulture));
         string Share(Func<MatchReport, bool> test) => $"{100 * reports.Count(test) / reports.Count} %";

@@ -59,7 +59,9 @@ public sealed class Network : ConsoleModule
 
     [ConsoleCommand, QuickLink("Network/Check Entrypoint", ShownWhen = nameof(IsNotLoggedIn))]
     public static async Task<string> CheckEntrypoint() =>
-        await Net.Session.AskEntrypoint() is { } answer ? $"It answers. Players log in at {answer.AuthenticationServer}" : "It doesn't answer.";
+        await Net.Session.AskEntrypoint() is { } answer
+            ? $"It answers. Players log in at {string.Join(" or ", answer.AuthenticationServer?.Urls ?? ["no address"])}"
+            : "It doesn't answer.";
 
     [ConsoleCommand, QuickLink("Network/Login", ShownWhen = nameof(IsNotLoggedIn))]
     public static async Task Login()
