@@ -285,6 +285,10 @@ internal sealed class ContentCheck
         );
         Check(settings.BotPowers.Count > 0, "server.json: botPowers is missing");
         Check(settings.BotRatingStep > 0, "server.json: botRatingStep is missing");
+        Check(
+            settings.BotHesitations.Count == settings.Matchmaking?.BotLevels.Count,
+            "server.json: botHesitations needs one for each row of matchmaking.botLevels"
+        );
         CheckRising("server.json: botPowers: rating", settings.BotPowers.Select(row => row.Rating));
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));

@@ -73,7 +73,9 @@ internal static class Bots
     public static BotLevel LevelAt(int rating, GameConfig config) => RowAt(rating, config).BotLevel;
 
     /// <inheritdoc cref="MatchInfo.BotHesitation"/>
-    public static int HesitationAt(int rating, GameConfig config) => (int)Math.Round(config.Server.BotHesitation * (1 - WayToNextLevel(rating, config)));
+    public static int HesitationAt(int rating, GameConfig config) =>
+        (int)
+            Math.Round(config.Server.BotHesitations[config.Server.Matchmaking.BotLevels.IndexOf(RowAt(rating, config))] * (1 - WayToNextLevel(rating, config)));
 
     /// <summary>A better kind of bot begins with weaker cards, so that its first one is no wall.</summary>
     public static double PowerAt(int rating, GameConfig config)

@@ -6,7 +6,7 @@ public struct AICreate : IStructComponent
     public AIComplexity complexity;
     public bool disableAutoDefeat;
 
-    /// <summary>In percent: so much longer than others of its strength it takes for each thought.</summary>
+    /// <summary>In percent: so much longer than others of its strength it takes for each thought, and so much more seldom it then calls somebody.</summary>
     public int hesitation;
 }
 

@@ -36,7 +36,8 @@ public sealed partial class BuildAI : SubContainer
 
     // Each look is a draw.
     bool buildUnitProbability =>
-        container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
+        container.world.GetRandomValue() * (1f + container.hesitation / 100f)
+            < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
         || isAwake;
 
     /// <summary>Even the laziest bot wakes up when it has no army left and all the mana that it can hold, or when nobody gives it anything to fear.</summary>

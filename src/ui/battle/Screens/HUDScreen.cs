@@ -153,6 +153,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
             Answer(
                 card.Refusal switch
                 {
+                    CardRefusal.None => Texts.BattlePullCard,
                     CardRefusal.NoneLeft => Texts.BattleNoneLeft,
                     CardRefusal.FactoriesRest => Texts.BattleFactoriesRest,
                     CardRefusal.NoFactory => Texts.BattleNoFactory,
