@@ -1,3 +1,4 @@
+using Backend.Configuration;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Hollin;
@@ -27,6 +28,9 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
         [1105, 1106, 1107, 1108, 1113, 1114, 1115],
         [1109, 1110, 1116],
     ];
+
+    /// <summary>The server knows which perks suit whom.</summary>
+    static readonly Lazy<UnitsConfigProto> cards = new(static () => new GameConfig(ContentFolder.Load(ContentFolder.Find()!), DateTime.UnixEpoch).Tables.Units);
 
     // Matches are for two, also on maps that have halls for more.
     const int players = 2;
@@ -205,8 +209,8 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
     int TypeOf(Engine engine, string card) => engine.assets.Load<DataConfig>($"cards/{card}", this).Read<UnitTypeComponent>().unitType;
 
     /// <summary>
-    /// Levels that are alike on all sides, and for each card three perks of different kinds. With mixed decks all cards of a side
-    /// have the same single one, which tells what it is worth.
+    /// Levels that are alike on all sides, and for each card three perks of different kinds that it can have. With mixed decks
+    /// all cards of a side have the same single one, which tells what it is worth.
     /// </summary>
     void GiveExtras(Engine engine, MatchInfo match)
     {
@@ -215,8 +219,11 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
         foreach (var player in match.Players)
         {
             random.Shuffle(kinds);
+            string only = kinds.First(kind =>
+                player.Units.Any(card => CanHave(card.UnitId, engine.assets.Load<PerkKind>(kind, this).perks[0].Read<PerkId>().perkId))
+            );
             if (options.isMixed)
-                extras.Add([kinds[0]]);
+                extras.Add([only]);
             for (int i = 0; i < player.Units.Count; i++)
             {
                 // The deck's own cards are shared by all matches.
@@ -224,17 +231,20 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
                 player.Units[i].Level = levels[i];
                 if (!options.isMixed)
                     random.Shuffle(kinds);
-                foreach (string kind in kinds.AsSpan(0, options.isMixed ? 1 : 3))
-                    player
-                        .Units[i]
-                        .Perks.Add(
-                            new MatchPlayerUnit.Types.PlayerUnitPerk
-                            {
-                                PerkId = random.GetItems(engine.assets.Load<PerkKind>(kind, this).perks, 1)[0].Read<PerkId>().perkId,
-                            }
-                        );
+                int unit = player.Units[i].UnitId;
+                var perks = (options.isMixed ? [only] : kinds)
+                    .Select(kind => random.GetItems(engine.assets.Load<PerkKind>(kind, this).perks, 1)[0].Read<PerkId>().perkId)
+                    .Where(perk => CanHave(unit, perk))
+                    .Take(3);
+                player.Units[i].Perks.Add(perks.Select(static perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk }));
             }
         }
+    }
+
+    static bool CanHave(int unit, int perk)
+    {
+        int kind = cards.Value.UnitPerks.First(row => row.PerkId == perk).PerkTypeId;
+        return cards.Value.UnitPerksUnits.Any(row => row.PerkTypeId == kind && row.UnitTypeId % 1000 == unit % 1000);
     }
 
     /// <summary>One for each player.</summary>
