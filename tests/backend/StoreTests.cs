@@ -153,6 +153,38 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void ClosedAccountsHaveNoPlaceOnTheBoardsUntilTheyAreOpenedAgain()
+    {
+        var player = NewState("Ebbling1");
+        player.Tours.Add(
+            new TourStanding
+            {
+                Season = 1,
+                Tour = 1,
+                Division = 2,
+                Score = 40,
+                Reached = new Timestamp(),
+            }
+        );
+        using (var store = new AccountStore(folder))
+        {
+            store.AddPlayer(LoginKind.Device, "my-machine", "Ebbling1", _ => player);
+            Assert.Equal([1, 0, 1, 0], new[] { false, true, false, true }.Select(isBlocked => CountPlaces(store, isBlocked)));
+        }
+        // As earlier servers left it.
+        Write("INSERT INTO scores VALUES (1, 1, 2, 1, 40, 0); PRAGMA user_version = 5", []);
+        using var again = new AccountStore(folder);
+        Assert.Empty(again.LoadPlaces(1, 1, division: 2, skip: 0, count: 5));
+
+        int CountPlaces(AccountStore store, bool isBlocked)
+        {
+            player.IsBlocked = isBlocked;
+            Assert.True(store.TrySavePlayers([(1, player)]));
+            return store.LoadPlaces(1, 1, division: 2, skip: 0, count: 5).Count;
+        }
+    }
+
+    [Fact]
     public void PlayersOfANewerGameAreLeftAlone()
     {
         Write("CREATE TABLE players (id INTEGER); PRAGMA user_version = 99;", []);

@@ -17,6 +17,7 @@ internal static class StoreSteps
         (3, HideAccounts),
         (4, RenumberTours),
         (5, static file => Run(file, "CREATE TABLE known_as (server TEXT NOT NULL)")),
+        (6, ClearClosedAccounts),
     ];
 
     /// <summary>Whether a later version of the game has written the file.</summary>
@@ -105,6 +106,13 @@ internal static class StoreSteps
         foreach (var standing in player.Tours.Where(standing => standing is { Season: 1, Tour: > 2 }))
             (standing.Season, standing.Tour) = ((standing.Tour + 1) / 2, 2 - standing.Tour % 2);
         return player.ToByteArray();
+    }
+
+    // Whoever was shut out once kept his place on the boards.
+    static void ClearClosedAccounts(SqliteConnection file)
+    {
+        file.CreateFunction("is_closed", static (byte[] state) => PlayerState.Parser.ParseFrom(state).IsBlocked, isDeterministic: true);
+        Run(file, "DELETE FROM scores WHERE player IN (SELECT id FROM players WHERE is_closed(state))");
     }
 
     static void Run(SqliteConnection file, string sql)
