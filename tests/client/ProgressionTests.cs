@@ -51,6 +51,16 @@ public sealed class ProgressionTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverFallsOutOfALeagueReadsTheWayBack()
+    {
+        Play(SampleScenes.player);
+        var profile = Metagame.profile.data.Value!.Clone();
+        profile.League--;
+        Metagame.profile.data.Value = profile;
+        game.UntilSeen("You are in league 3 again. The next one opens at 900 trophies");
+    }
+
+    [Fact]
     public void ALordIsWelcomedOnceAndWaitsInTheCastle()
     {
         Play();

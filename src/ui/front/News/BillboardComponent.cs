@@ -31,7 +31,10 @@ public sealed class BillboardComponent : Part
                 Height = pictureHeight,
                 ClipsChildren = true,
                 ClipRadius = 16,
-                Children = [PictureOf(announcement), RewardsOf(announcement, pictureHeight)],
+                Children =
+                    announcement.data.Rewards.Count > 0
+                        ? [new TurningRays(1700, Color.Hex("FFE3A8").WithAlpha(0.13f)) { Anchor = Place.Center }, RewardsOf(announcement, pictureHeight)]
+                        : [PictureOf(announcement)],
             },
             new Column
             {
@@ -84,11 +87,11 @@ public sealed class BillboardComponent : Part
         // As large as they can be and still stand in two rows.
         int inARow = rewards.Count > 5 ? (rewards.Count + 1) / 2 : math.max(1, rewards.Count);
         float zoom = math.min(widest, (AnnouncementsComponent.pageWidth - 100 - gap * inARow) / inARow / GoodsRewardComponent.width);
-        zoom = math.min(zoom, (room - 40) / (rewards.Count > 5 ? 2 : 1) / GoodsRewardComponent.height);
+        zoom = math.min(zoom, (room - 90) / (rewards.Count > 5 ? 2 : 1) / GoodsRewardComponent.height);
         var list = new ListPart<RewardContainerComponent>(() => new RewardContainerComponent(zoom))
         {
             Arrangement = Arrangement.Flow,
-            Width = AnnouncementsComponent.pageWidth - 60,
+            Width = inARow * (GoodsRewardComponent.width * zoom + gap),
             Gap = gap,
             Align = Place.Center,
             Anchor = Place.Center,
