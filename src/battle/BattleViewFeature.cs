@@ -11,6 +11,7 @@ public sealed class BattleViewFeature : PausingFeature
         world.GetFeature<InputFeature>()!.ecsInputFeature.SetCamera(BattleStage.instance.camera);
         AddModule<ElbowRoomModule>();
         AddModule<FightEffectsModule>();
+        AddModule<StepsModule>();
         AddModule<OrderMarksModule>();
         AddModule<DrawInputOnRpcModule>();
         if (BattleHost.isReplay)
