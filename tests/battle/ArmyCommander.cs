@@ -74,9 +74,15 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
         var enemy = UnitUtils.GetNearestUnit(units, in owner, unit.GetPosition(), new CanFall(), maxDistance: 0f, reverseOwner: true);
         if (!enemy.IsAlive())
             return;
+        Send(in unit, enemy.GetPosition());
+    }
+
+    /// <summary>Whomever it meets on the way, it fights.</summary>
+    public static void Send(in Entity unit, float3 target)
+    {
+        var owner = UnitUtils.GetOwner(in unit);
         // It may have stopped for a fight on the way.
         OrderUtils.CancelOrder(in unit);
-        var target = enemy.GetPosition();
         var order = OrderUtils.CreateOrder(in owner, OrderType.AttackToPoint);
         OrderUtils.AddToOrder(in order, in unit, target);
         OrderUtils.ApplyOrder(in order, target, Entity.Empty);
