@@ -85,7 +85,8 @@ internal sealed class AccountStore : IDisposable
     /// </summary>
     void Seal()
     {
-        PlayersGuard.Forget(path);
+        if (!PlayersGuard.TryForget(path))
+            return;
         reader.Close();
         connection.Close();
         guard!.Seal();
@@ -127,10 +128,10 @@ internal sealed class AccountStore : IDisposable
             reader.Dispose();
         lock (gate)
         {
-            if (connection.State == System.Data.ConnectionState.Open)
-                PlayersGuard.Forget(path);
+            bool isWritable = connection.State != System.Data.ConnectionState.Open || PlayersGuard.TryForget(path);
             connection.Dispose();
-            guard?.Seal();
+            if (isWritable)
+                guard?.Seal();
         }
     }
 

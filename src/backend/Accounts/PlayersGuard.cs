@@ -27,6 +27,20 @@ internal sealed class PlayersGuard(string players)
     /// <summary>From here on the file may change.</summary>
     public static void Forget(string players) => File.Delete(SumFile(players));
 
+    /// <summary>The same for a file that is open. False when nothing can be written there any more, and so nothing changes.</summary>
+    public static bool TryForget(string players)
+    {
+        try
+        {
+            Forget(players);
+            return true;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Fails like all work with a damaged file when the database finds it at fault.</summary>
     public static void CheckForm(SqliteConnection file)
     {
