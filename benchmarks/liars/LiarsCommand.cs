@@ -246,6 +246,7 @@ sealed class LiarsCommand : IDisposable
         await Compare(liar, before, "a false victory over a player");
         if ((await honest.GetHoldings()).wins != honestBefore.wins + 1)
             Fail($"Who was lied to has not won: {news}, {verdict}");
+        CheckGoodName(honest);
     }
 
     /// <summary>In the other one's name and in his own, for a time that is over.</summary>
@@ -353,9 +354,14 @@ sealed class LiarsCommand : IDisposable
         var verdict = await player.Hear<BattleFinishMatchResponse>();
         if (await player.GetHoldings() != before || verdict is not { IsValid: true })
             Fail($"a version of his own: {before} became {await player.GetHoldings()}, {verdict}");
+        CheckGoodName(player);
+    }
+
+    void CheckGoodName(Guest honest)
+    {
         lock (warnings)
-            if (warnings.Exists(text => text.Contains($"(player {player.id})", StringComparison.Ordinal)))
-                Fail("a version of his own: he is called a liar");
+            if (warnings.Find(text => text.Contains($"(player {honest.id})", StringComparison.Ordinal)) is { } accusation)
+                Fail($"An honest player is called a liar: {accusation}");
     }
 
     async Task BeatOwnAccount(Uri server, int number)
