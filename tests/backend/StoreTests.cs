@@ -169,7 +169,8 @@ public sealed class StoreTests : IDisposable
         using (var store = new AccountStore(folder))
         {
             store.AddPlayer(LoginKind.Device, "my-machine", "Ebbling1", _ => player);
-            Assert.Equal([1, 0, 1, 0], new[] { false, true, false, true }.Select(isBlocked => CountPlaces(store, isBlocked)));
+            foreach (bool isBlocked in (bool[])[false, true, false, true])
+                Assert.Equal(isBlocked ? 0 : 1, CountPlaces(store, isBlocked));
         }
         // As earlier servers left it.
         Write("INSERT INTO scores VALUES (1, 1, 2, 1, 40, 0); PRAGMA user_version = 5", []);
