@@ -17,6 +17,7 @@ sealed class LineComponent : Part, IEachFrameLate
     };
 
     long shown;
+    bool hasToldOfEnd;
 
     public LineComponent() => Children = [reason];
 
@@ -24,6 +25,12 @@ sealed class LineComponent : Part, IEachFrameLate
     {
         if (!BattleView.IsReady || Worlds.currentWorld.GetModule<NetworkModule>() is not { } network)
             return;
+        // A bot plays on.
+        if (network.battleSession is { isMatchForgotten: true } && !hasToldOfEnd && network.finishMatchResponse.Value == null)
+        {
+            hasToldOfEnd = true;
+            PopupHintScreen.Show(Texts.BattleForgotten);
+        }
         bool isBroken = network.battleSession is { isBroken: true } && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
         long awaited = isBroken ? ownLine : network.awaitedPlayer.Value;
         if (awaited == shown)

@@ -37,6 +37,8 @@ public sealed class PopupHintComponent : Part
     /// <summary>Of the bubble, paddings included.</summary>
     public float maxWidth { get; init; } = 2259;
 
+    public string Text => textComponent.Text;
+
     public void SetData(TextRef textToSet, object?[]? args) => textComponent.Text = args is { Length: > 0 } ? textToSet.With(args) : textToSet;
 
     protected override void OnInit() => textComponent.Module<ListenTextSizeChangedModule>()?.SetOnChangeCallback(UpdateContentSize);

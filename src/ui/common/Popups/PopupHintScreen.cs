@@ -14,7 +14,10 @@ public sealed partial class PopupHintScreen : Screen, IEachFrame
     object?[]? args;
     float timer;
 
-    /// <summary>Seconds that a hint stays.</summary>
+    // Whoever reads it is in the middle of something else.
+    const float lettersPerSecond = 18f;
+
+    /// <summary>Seconds that a hint stays, or as long as it takes to read it.</summary>
     public float duration { get; init; } = 3f;
 
     /// <summary>The same hint object again does nothing while it is still there; another one takes its place.</summary>
@@ -55,7 +58,7 @@ public sealed partial class PopupHintScreen : Screen, IEachFrame
         ScreenStack.current.PointerDown += OnPointerDownAnywhere;
         current = this;
         hint.SetData(hintData, args);
-        timer = duration;
+        timer = math.max(duration, hint.Text.Length / lettersPerSecond);
     }
 
     protected override void OnHideBegin()
