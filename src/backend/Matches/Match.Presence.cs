@@ -29,6 +29,13 @@ internal sealed partial class Match
         }
     }
 
+    /// <summary>His line was broken for too long, and his game has ended the battle. He is only back to hear what has come of it.</summary>
+    public void Resign(Seat seat)
+    {
+        lock (gate)
+            GiveUp(seat);
+    }
+
     /// <summary>He begins another match. A last word about this one may still be under way.</summary>
     public void Abandon(Seat seat)
     {

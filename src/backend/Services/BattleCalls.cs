@@ -25,6 +25,8 @@ internal sealed class BattleCalls(RunningMatches matches, MatchArchive archive, 
 
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var connection = match.Join(seat, received);
+        if (context.RequestHeaders.GetValue("resigned") != null)
+            match.Resign(seat);
         // Whoever doesn't read what he is told holds up a write that only the end of the line ends.
         using var cut = connection.Cut.Register(() =>
         {

@@ -196,6 +196,9 @@ public sealed class BattleSession : IBattleSession
             { "playerId", $"{playerId}" },
             { "received", $"{receivedPackets}" },
         };
+        // Two who have both given up would else be taken for playing, and never hear the end.
+        if (connectionDied && !matchmakeResponse.Match.MatchWithBot)
+            headers.Add("resigned", "yes");
         try
         {
             using var call = service.Echo(headers, cancellationToken: silence.Token);

@@ -69,6 +69,7 @@ public sealed class NoConnectionScreen : Screen, IEachFrame
     public void OnFrame(float seconds)
     {
         bool isInBattle = RootScreen.IsFighting;
-        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle, !isInBattle);
+        // A result says itself what the silence means for it.
+        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && ScreenStack.current.Find<FinishMatchScreen>() == null, !isInBattle);
     }
 }
