@@ -2,7 +2,6 @@ using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
 using Loam.ECS;
-using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
 
@@ -71,7 +70,7 @@ sealed class ExitButtonComponent : Button
         }
         catch (Exception e)
         {
-            Trouble.Report(e, "The lessons could not be skipped, and the next one stays");
+            PopupHintScreen.ShowTrouble(e, "The lessons could not be skipped, and the next one stays", Texts.BattleLessonsStay);
         }
         Battle.current?.Exit();
     }
