@@ -50,6 +50,25 @@ public sealed class BattleTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Theory]
+    [InlineData("Victory", 2)]
+    [InlineData("Defeat", 1)]
+    [InlineData("Draw", 1, 2)]
+    public void TheResultSaysWhoseHallHasFallen(string told, params int[] fallen)
+    {
+        game.UntilMainScreen();
+        game.BeginBattle();
+        foreach (var player in Worlds.current.GetFeature<PlayersFeature>()!.allPlayers)
+            if (fallen.Contains((int)player.Read<PlayerData>().player))
+                UnitUtils.AddDamage(player.Read<PlayerMainBase>().entity, 1e6f, 0, Entity.Empty, 0f, 0f, 0f, isAoeDamage: false);
+        game.UntilSeen(told);
+        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        game.Run(3);
+        Assert.True(game.player.Sees(told));
+        game.player.Press("Continue");
+        game.UntilMainScreen();
+    }
+
     [Fact]
     public void AReplayRepeatsTheBattle()
     {
@@ -92,7 +111,7 @@ public sealed class BattleTests : IDisposable
         game.StartBackend();
         game.UntilSeen("You have signed in on another machine, so this battle ends here.");
         // The new server has never heard of the match.
-        game.UntilSeen("The match counts for nobody.");
+        game.UntilSeen("The server stopped during the match, so it counts for nobody.");
     }
 
     [Fact]
