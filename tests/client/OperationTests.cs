@@ -71,8 +71,14 @@ public sealed class OperationTests : IDisposable
 
     void PressCard()
     {
-        game.Until(() => Shown<CardComponent>().Any(), "A card");
-        game.player.Press(Shown<CardComponent>().First());
+        var screen = game.player.Screens.Focused;
+        // The list may be drawn anew between press and release.
+        while (game.player.Screens.Focused == screen)
+        {
+            game.Until(() => Shown<CardComponent>().Any(), "A card");
+            game.player.Press(Shown<CardComponent>().First());
+            game.Run(0.5f);
+        }
     }
 
     IEnumerable<T> Shown<T>()
