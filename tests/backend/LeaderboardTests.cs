@@ -235,9 +235,11 @@ public sealed class LeaderboardTests
         var over = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours.Single(known =>
             (known.Season, known.Tour) == (tour.Season, tour.Tour)
         );
-        Assert.Equal((wins, !wins), (over.CanTakeRewards, over.WinsNothing));
+        Assert.Equal((true, !wins), (over.CanTakeRewards, over.WinsNothing));
         var rewards = await board.GetLeaderboardRewardsAsync(new LeaderboardRewardsRequest { Season = tour.Season, Tour = tour.Tour });
         Assert.Equal((1, wins), (rewards.Rewards[0].Position.MyRow.Position, rewards.Rewards[0].Rewards.Count > 0));
+        // Whoever goes away empty reads why.
+        Assert.Equal(!wins, player.State.News.Any(news => news.Description == "News.TourWeakText"));
     }
 
     /// <summary>Clients have the levels in a file of their own.</summary>

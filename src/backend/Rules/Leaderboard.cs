@@ -73,7 +73,10 @@ internal static class Leaderboard
         if (standing.RewardsTaken)
             throw Refusal.NotPossible("The rewards are taken already.");
         standing.RewardsTaken = true;
-        return Reward(player, standing, tour, place, config);
+        var rewards = Reward(player, standing, tour, place, config);
+        if (rewards.Count == 0 && standing.Score > 0)
+            News.Tell(player, "News.TourLostHeader", WinsNothing(standing) ? "News.TourWeakText" : "News.TourLostText", [], screen: "LeaderboardScreen");
+        return rewards;
     }
 
     /// <summary>Whoever hasn't fetched his rewards gets them when the calendar forgets the tour.</summary>

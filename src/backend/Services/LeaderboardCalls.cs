@@ -47,7 +47,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
                     Status = status,
                     Participated = standing is not null,
                     RewardsTaken = standing?.RewardsTaken ?? false,
-                    CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false } && !Leaderboard.WinsNothing(standing),
+                    CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
                     WinsNothing = standing is not null && Leaderboard.WinsNothing(standing),
                 }
             );

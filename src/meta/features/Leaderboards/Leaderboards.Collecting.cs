@@ -84,6 +84,8 @@ public sealed partial class Leaderboards
 
     async Task<LeaderboardSeasonRewardStatus?> GetRewardedPlace(LeaderboardTourInfo tour, CancellationToken token)
     {
+        if (tour.WinsNothing)
+            return null;
         int lastPlace = GetBiggestPlaceWithAnyReward(tour.Season, tour.Tour, tour.Division);
         long player = Metagame.profile.data.Value!.Base.Id;
         var row = await GetPositionInSeasonDivision(player, tour.Season, tour.Tour, tour.Division, lastPlace, token);
@@ -104,6 +106,8 @@ public sealed partial class Leaderboards
     {
         await CollectLeaderboardRewardsAsync(tour.Season, tour.Tour, token);
         tour.RewardsTaken = true;
+        // They say why it has brought nothing.
+        Metagame.news.UpdateFromServerAsync().ForgetCall();
     }
 
     public sealed class LeaderboardSeasonRewardStatus
