@@ -6,7 +6,7 @@ public sealed class StrategyAI : SubContainer
     const float battleDuration = 3f;
 
     /// <summary>Who has less of the strongest other army than that needs every fighter.</summary>
-    const float leastToBuild = 0.6f;
+    const float leastToBuild = 0.9f;
 
     // Of an army that nobody disturbs.
     const float finishSeconds = 8f;
