@@ -28,9 +28,14 @@ public sealed class ExpeditionProcessParallaxComponent : DrawnPart, IEachFrame
             return;
         foreach (var layer in newLayers)
         {
-            await engine.frame.NextFrame();
             int pixels = (int)(engine.gpu.screenSize.y * layer.height);
-            layers.Add((layer, Own(new GroupPicture([], Theme.Side[1], new int2((int)(pixels * shape), pixels), $"look/groups/{layer.sprite.path}")).texture));
+            var picture = await GroupPicture.Take([], Theme.Side[1], new int2((int)(pixels * shape), pixels), $"look/groups/{layer.sprite.path}");
+            if (State >= PartState.DeInitializing)
+            {
+                picture.Dispose();
+                return;
+            }
+            layers.Add((layer, Own(picture).texture));
         }
     }
 

@@ -41,7 +41,7 @@ public sealed class GroupView : TextureView, IEachFrame
         if (picture == null)
             return;
         time += seconds;
-        if (!IsMoving)
+        if (!IsMoving || GroupPicture.isBusy)
             return;
         float unrest = picture.isRestless ? math.saturate((restlessSeconds - time) / calmingSeconds) : 0;
         if (unrest > 0 ? !pace.IsDue(seconds) : Engine.current.time.calmDelta == 0)
