@@ -38,6 +38,15 @@ public static class Replays
     public static IReadOnlyList<BattleReplay> Load() =>
         [.. Engine.current.data.List(fileStart).OrderDescending(StringComparer.Ordinal).Select(TryLoad).OfType<BattleReplay>()];
 
+    /// <summary>Some of the device's matches were fought with other units or maps.</summary>
+    public static bool hasOutdated => Engine.current.data.List(fileStart).Any(static file => VersionOf(file) != ContentVersion.current);
+
+    static string? VersionOf(string file)
+    {
+        using var reader = new BinaryReader(new MemoryStream(Engine.current.data.Read(file) ?? []));
+        return HasMore(reader) ? reader.ReadString() : null;
+    }
+
     static BattleReplay? TryLoad(string file)
     {
         try

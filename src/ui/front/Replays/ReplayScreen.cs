@@ -7,7 +7,7 @@ namespace Orrery.UI;
 public sealed class ReplayScreen : Screen
 {
     readonly ListPart<ReplayItemComponent> replays;
-    readonly QuietShore none = new(Texts.ReplaysNone);
+    readonly QuietShore none = new();
     long? profileId;
 
     public ReplayScreen()
@@ -48,7 +48,11 @@ public sealed class ReplayScreen : Screen
     void UpdateMatchList(long profileId)
     {
         var found = Replays.Load().Where(replay => replay.matchmakeResponse.Match.Players.Any(player => player.Profile.Id == profileId)).ToArray();
-        none.IsShown = found.Length == 0;
+        none.SetInfo(
+            found.Length > 0 ? null
+            : Replays.hasOutdated ? Texts.ReplaysOutdated
+            : Texts.ReplaysNone
+        );
         replays.SetItems(found, (item, replay) => item.SetData(replay, profileId));
     }
 
