@@ -178,6 +178,9 @@ public sealed partial class FinishMatchScreen : Screen
             ShowNoResult(response.VoidReason);
         else if (TellWhyUnpaid(response.UnpaidReason) is { } note)
             matchResult.SetNote(note);
+        // His machine slept, or his line was broken for too long. He knows only a battle that still went on.
+        else if (isMatch && !hasEnded && matchResult.Outcome == MatchOutcome.Lose)
+            matchResult.SetNote(Texts.ResultAway);
     }
 
     static TextRef? TellWhyUnpaid(UnpaidReason reason) =>
