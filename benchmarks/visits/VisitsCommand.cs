@@ -22,7 +22,7 @@ sealed class VisitsCommand : IDisposable
         firstWholeMeasured = 4;
 
     /// <summary>
-    /// Megabytes for each battle. 1.1 over 40 battles and nothing more after 60 are measured on the software renderer: no block of
+    /// Megabytes for each battle. 0.4 over 90 battles and nothing more after 60 are measured on the software renderer: no block of
     /// memory outlives its battle, but the compiler still improves methods, and gaps between small blocks grow for a while.
     /// </summary>
     const double mostGrowth = 2.5;
