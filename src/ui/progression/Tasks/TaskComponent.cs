@@ -25,8 +25,8 @@ public sealed class TaskComponent : Part
     {
         Width = Length.Fill;
         Height = 140;
-        Padding = new Edges(28, 20);
-        Gap = 14;
+        // Two lines have room above the bar.
+        Padding = new Edges(28, 16);
         Arrangement = Arrangement.Column;
         Children =
         [
@@ -39,7 +39,7 @@ public sealed class TaskComponent : Part
                     description = new Label(style: Theme.Heading with { Size = 28 })
                     {
                         Width = Length.Fill,
-                        MaxLines = 1,
+                        MaxLines = 2,
                         SmallestScale = 0.7f,
                     },
                     reward = new Row
