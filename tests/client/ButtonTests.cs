@@ -1,4 +1,5 @@
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.UI;
 
 namespace Client.Tests;
@@ -7,7 +8,7 @@ namespace Client.Tests;
 public sealed class ButtonTests
 {
     // These start something that takes its time, or end the game. Other tests press them.
-    static readonly string[] pressedElsewhere = ["Battle", "Log out"];
+    static readonly string[] pressedElsewhere = ["Battle", "Create", "Log out"];
 
     // No places that the game itself opens.
     static readonly string[] notVisited =
@@ -44,42 +45,71 @@ public sealed class ButtonTests
         game.UntilMainScreen();
         string[] nowhere = [Texts.CommonNoAddress.ToString(), Texts.CommonNotOpen.ToString()];
         var dead = new List<string>();
-        foreach (string scene in SampleScenes.names.Except(hasShop ? notVisited : [.. notVisited, "offer"]))
+        var known = new HashSet<string>();
+        var ways = new Queue<Way>(SampleScenes.names.Except(hasShop ? notVisited : [.. notVisited, "offer"]).Select(static scene => new Way(scene, null)));
+        while (ways.TryDequeue(out var way))
         {
-            for (int i = 0; Open(scene).ElementAtOrDefault(i) is { } button; i++)
+            var buttons = Follow(way);
+            for (int i = 0; i < buttons.Length; i++)
             {
-                string name = $"{scene}: {button}";
-                button.Press();
-                Frames(5);
+                if (!known.Add(NameOf(buttons[i])) && way.press != null)
+                    continue;
+                string name = $"{way}: {buttons[i]}";
+                buttons[i].Press();
+                Settle();
                 if (Array.Exists(nowhere, game.player.Sees))
                     dead.Add(name);
+                // Pages behind tabs and questions have buttons of their own.
+                else if (way.press == null && Buttons().Any(button => !known.Contains(NameOf(button))))
+                    ways.Enqueue(way with { press = i });
+                buttons = Follow(way);
             }
         }
         Assert.Empty(dead);
         Assert.Empty(game.errors);
 
-        List<Button> Open(string scene)
+        Button[] Follow(Way way)
         {
             game.player.Screens.HideAll(
                 immediately: true,
                 except: static screen => screen is MainScreen or RootScreen || screen is { TakesFocus: false } and not PopupHintScreen
             );
             game.UntilMainScreen();
-            if (scene != "main")
-                SampleScenes.Open(scene);
-            Frames(5);
-            return
+            if (way.scene != "main")
+                SampleScenes.Open(way.scene);
+            Settle();
+            if (way.press is { } press)
+            {
+                Buttons().ElementAtOrDefault(press)?.Press();
+                Settle();
+            }
+            return Buttons();
+        }
+
+        Button[] Buttons() =>
             [
                 .. game
                     .player.Screens.Focused!.FindAll<Button>()
                     .Where(static button => button is { IsOnScreen: true, IsUsable: true } && !pressedElsewhere.Contains(button.Text.ToString())),
             ];
-        }
 
-        void Frames(int count)
+        // Much of a page comes with the server's answers.
+        void Settle()
         {
-            for (int i = 0; i < count; i++)
+            for (int i = 0; i < 5; i++)
                 game.player.Engine.RunFrame(0.1f);
+            game.Until(static () => CallsThrottle.UntilAnswered().IsCompleted, "The server's answer");
+            game.player.Frame();
         }
     }
+
+    /// <summary>With what stands beside it, which tells one task's button from the next one's. Times and amounts change.</summary>
+    static string NameOf(Button button)
+    {
+        var words = (button.Parent ?? button).FindAll<Label>().Select(static label => label.Shown.ToString());
+        return string.Concat($"{button.Screen}: {button} {string.Join(' ', words)}".Where(static letter => !char.IsDigit(letter)));
+    }
+
+    /// <param name="press">The button of the scene that is pressed first, if any.</param>
+    readonly record struct Way(string scene, int? press);
 }
