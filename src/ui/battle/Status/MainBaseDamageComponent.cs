@@ -113,7 +113,9 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         if (isBattleTimeUp)
         {
             if (untilSuddenDeath > 0f && (untilSuddenDeath -= seconds) <= 0f)
-                ShowSuddenDeathAnimation();
+                sea.Show();
+            // What the map says about it comes first, in the same place.
+            header.IsShown = sea.IsShown && ScreenStack.current.Find<PopupCaptionScreen>() == null;
             return;
         }
         // The hall may come later than this screen.
@@ -142,12 +144,6 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         if (BattleView.Camera is { } camera)
             container.Side = camera.WorldToViewport(mainBaseEntity.GetPosition()).x < 0.5f ? Place.Left : Place.Right;
         container.Show(immediately: true);
-    }
-
-    void ShowSuddenDeathAnimation()
-    {
-        header.Show();
-        sea.Show();
     }
 
     // The player's own volume comes back afterwards.
