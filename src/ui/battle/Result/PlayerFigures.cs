@@ -24,5 +24,7 @@ readonly record struct PlayerFigures(int called, int defeated, int lost, int gro
         return new PlayerFigures(called, defeated, stats.fightersLost, stats.capturedEnemyZones + stats.capturedNeutralZones);
     }
 
-    static bool IsFighter(int type) => Worlds.currentWorld.GetFeature<UnitsFeature>()!.GetDataConfigHeader(type) is { } card && card.Read<UnitTypeComponent>().unitGroup != UnitGroupType.Building;
+    static bool IsFighter(int type) =>
+        Worlds.currentWorld.GetFeature<UnitsFeature>()!.GetDataConfigHeader(type) is { } card
+        && card.Read<UnitTypeComponent>().unitGroup != UnitGroupType.Building;
 }
