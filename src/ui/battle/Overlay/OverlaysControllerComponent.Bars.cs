@@ -232,6 +232,9 @@ partial class OverlaysControllerComponent
 
         static readonly TextStyle style = Theme.Heading with { Size = 25, Outline = 5, OutlineColor = Theme.Ink };
 
+        // For all battles: each new stamp takes room on a sheet, and most players meet again.
+        static readonly Dictionary<(string name, string icon, int side), Stamp> known = [];
+
         readonly int side;
         readonly TextBlock text;
 
@@ -245,9 +248,13 @@ partial class OverlaysControllerComponent
             PlayerName = player.Read<PlayerName>().name;
             side = (int)player.Read<PlayerData>().player;
             // Names are what players have written: no tags.
-            text = new TextBlock(Engine.current.painting, BattleView.NameOf(in player), style, new TextFit(330, 1, IsRich: false));
+            string name = BattleView.NameOf(in player);
+            text = new TextBlock(Engine.current.painting, name, style, new TextFit(330, 1, IsRich: false));
             var avatar = player.Read<PlayerAvatar>().avatar;
-            Name = Paint(avatar == null ? null : ProfileConfig.instance.GetAvatarSprite(avatar.BasicAvatarIndex)?.icon, null);
+            string? icon = avatar == null ? null : ProfileConfig.instance.GetAvatarSprite(avatar.BasicAvatarIndex)?.icon;
+            if (!known.TryGetValue((name, icon ?? "", side), out var painted))
+                known[(name, icon ?? "", side)] = painted = Paint(icon, null);
+            Name = painted;
             if (avatar?.NftAvatar is { } own)
                 Load(own).Forget();
         }

@@ -18,8 +18,10 @@ partial class OverlaysControllerComponent
 
     static readonly DigitStamps countDigits = new(17);
 
+    // For all battles: each new stamp takes room on a sheet.
+    static readonly Dictionary<(int killer, int side), Stamp?> faces = [];
+
     readonly List<Fall> falls = [];
-    readonly Dictionary<(int killer, int side), Stamp?> faces = [];
 
     void UpdateFalls(float seconds)
     {
@@ -72,7 +74,7 @@ partial class OverlaysControllerComponent
     }
 
     /// <summary>Null until it has been drawn.</summary>
-    Stamp? FaceOf(int killer, int side)
+    static Stamp? FaceOf(int killer, int side)
     {
         if (faces.TryGetValue((killer, side), out var known))
             return known;
@@ -81,10 +83,13 @@ partial class OverlaysControllerComponent
         return null;
     }
 
-    async Task Draw(int killer, int side)
+    static async Task Draw(int killer, int side)
     {
         if (await CardPictures.Load(new UnitType(killer), skin: 0, side) is not { } picture)
+        {
+            faces.Remove((killer, side));
             return;
+        }
         faces[(killer, side)] = new Stamp(
             new float2(faceSize + 4f),
             painter =>
