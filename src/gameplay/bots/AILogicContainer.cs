@@ -7,7 +7,7 @@ public abstract class AILogicContainer : ConfigAsset
     public bool disableAutoDefeat;
 
     /// <inheritdoc cref="AICreate.hesitation"/>
-    public int hesitation { get; private set; }
+    protected int hesitation { get; private set; }
 
     public Entity player { get; private set; }
     public Entity playerBase { get; private set; }

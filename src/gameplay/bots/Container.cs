@@ -166,6 +166,9 @@ public sealed class Container : AILogicContainer
     public BuildAI buildAI { get; private set; } = null!;
     public MovementAI movementAI { get; private set; } = null!;
 
+    /// <summary>Whom nobody attacks has no reason to hesitate.</summary>
+    internal float slowness => movementAI.isUndisturbed ? 1f : 1f + hesitation / 100f;
+
     public override void OnGameStarted()
     {
         strategyAI = new StrategyAI(this);
@@ -185,7 +188,7 @@ public sealed class Container : AILogicContainer
         state.mindTimer -= deltaTime;
         if (state.mindTimer > 0f)
             return;
-        state.mindTimer = mindTime * (1f + hesitation / 100f);
+        state.mindTimer = mindTime * slowness;
         strategyAI.MindTick(mindTime);
         tacticAI.MindTick(mindTime);
         buildAI.MindTick(mindTime);

@@ -36,7 +36,7 @@ public sealed partial class BuildAI : SubContainer
 
     // Each look is a draw.
     bool buildUnitProbability =>
-        container.world.GetRandomValue() * (1f + container.hesitation / 100f)
+        container.world.GetRandomValue() * container.slowness
             < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
         || isAwake;
 

@@ -11,7 +11,8 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>Units that go to a zone get another part of it each time.</summary>
     const float samePlace = 15f;
 
-    const float longestCaution = 90f;
+    const float longestCaution = 90f,
+        shortestCaution = 45f;
 
     public MovementAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
@@ -21,6 +22,9 @@ public sealed partial class MovementAI : SubContainer
 
     /// <summary>Nobody has come near the main base for long: it needs no reserve.</summary>
     public bool isLeftAlone => player.Read<MovementAIState>().undisturbedTime > longestCaution;
+
+    /// <summary>Nobody has come near the main base for a while.</summary>
+    public bool isUndisturbed => player.Read<MovementAIState>().undisturbedTime > shortestCaution;
 
     public override void MindTick(float deltaTime)
     {
