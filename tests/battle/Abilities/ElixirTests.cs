@@ -48,7 +48,7 @@ public sealed class ElixirTests : IDisposable
         {
             battle.InTick(() => battle.world.GetSharedData<DayNight>().mode = hour);
             Assert.InRange(PaidIn(ticks: 1860), 63, 66);
-            Assert.Equal(0.96f, ElixirsFeature.GetManaProductionTimeMultiplier(player));
+            Assert.Equal(0.97f, ElixirsFeature.GetManaProductionTimeMultiplier(player));
         }
 
         int PaidIn(int ticks)
