@@ -77,8 +77,9 @@ public sealed partial class MovementAI
     {
         isAdvance = false;
         var home = container.playerBase.GetPosition();
-        if (FindIntruder() is { } intruder)
+        if (FindIntruder() is var enemy && enemy.IsAlive())
         {
+            var intruder = enemy.GetPosition();
             bool isStrong = GetOwnArmyAround(home, sight) > container.tacticAI.GetArmyAround(intruder) * container.courageAtHome;
             player.Get<MovementAIState>().isBesieged = !isStrong;
             // Behind the main base, so that enemies have to pass it.
@@ -127,23 +128,6 @@ public sealed partial class MovementAI
             if (IsEnemyMainBase(in building) && PlanarDistance(building.GetPosition(), core) < sight * sight)
                 return building;
         return Entity.Empty;
-    }
-
-    /// <summary>The enemy who has come nearest to the main base.</summary>
-    float3? FindIntruder()
-    {
-        var home = container.playerBase.GetPosition();
-        float nearest = container.homeRange * container.homeRange;
-        float3? found = null;
-        foreach (var unit in bots.walkers)
-            if (
-                !IsFriend(in unit)
-                && PlanarDistance(unit.GetPosition(), home) is var distance
-                && distance < nearest
-                && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
-            )
-                (nearest, found) = (distance, unit.GetPosition());
-        return found;
     }
 
     void FindCore()

@@ -150,8 +150,14 @@ public sealed partial class MovementAI
         return false;
     }
 
-    /// <summary>The enemy who has come nearest to the main base.</summary>
     void CollectIntruder()
+    {
+        if (FindIntruder() is var intruder && intruder.IsAlive())
+            AddPointOfInterest(in intruder, intruderInterest, 1f, emergency: false);
+    }
+
+    /// <summary>The enemy who has come nearest to the main base, or nobody.</summary>
+    Entity FindIntruder()
     {
         var home = container.playerBase.GetPosition();
         float nearest = container.homeRange * container.homeRange;
@@ -164,8 +170,7 @@ public sealed partial class MovementAI
                 && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
             )
                 (nearest, found) = (distance, unit);
-        if (found.IsAlive())
-            AddPointOfInterest(in found, intruderInterest, 1f, emergency: false);
+        return found;
     }
 
     void CollectEnemyUnits()

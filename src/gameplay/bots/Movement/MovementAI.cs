@@ -84,7 +84,7 @@ public sealed partial class MovementAI : SubContainer
         ref var state = ref player.Get<MovementAIState>();
         if (state.attackCooldownTimer >= 0f)
             state.attackCooldownTimer -= deltaTime;
-        state.undisturbedTime = FindIntruder() == null ? state.undisturbedTime + deltaTime : 0f;
+        state.undisturbedTime = !FindIntruder().IsAlive() ? state.undisturbedTime + deltaTime : 0f;
     }
 
     /// <summary>Who has nothing to do joins the fight, if it is near.</summary>
