@@ -22,6 +22,9 @@ static class OnlineCommand
     const double mostTicksOfDelay = 3,
         secondsPerTick = 0.033;
 
+    // Seconds. Who stays shall win by the other one's absence, and halls fall from 70 on.
+    const int longestUntilTrouble = 30;
+
     // Seconds. Trouble that ends at some time lasts longer than anybody is waited for; the line is part of the first figure.
     const int lengthOfTrouble = 40;
     const double longestUntilNoticed = 8,
@@ -51,7 +54,18 @@ static class OnlineCommand
         }
         if (options.server == null)
             return options.troubles.Sum(trouble =>
-                Judge(trouble == Trouble.None ? options : options with { matches = 1, trouble = trouble }).GetAwaiter().GetResult()
+                Judge(
+                        trouble == Trouble.None
+                            ? options
+                            : options with
+                            {
+                                matches = 1,
+                                seconds = Math.Min(options.seconds, longestUntilTrouble),
+                                trouble = trouble,
+                            }
+                    )
+                    .GetAwaiter()
+                    .GetResult()
             );
         using var peer = new OnlinePeer(options);
         Console.WriteLine(reportMark + JsonSerializer.Serialize(peer.Play()));

@@ -45,9 +45,15 @@ public sealed class MatchRulesTests
         battle.Run(10);
         battle.InTick(() => EntityUtils.Destroy(PlayerOf(battle, 2).Read<PlayerMainBase>().entity));
         battle.Run(5);
-        battle.world.GetFeature<PlayersFeature>()!.OnPlayerDisconnected(1);
+        var players = battle.world.GetFeature<PlayersFeature>()!;
+        players.OnPlayerDisconnected(1);
         battle.Run(10);
         Assert.False(PlayerOf(battle, 1).Has<IsLooser>());
+        // The other one's machine hears that the winner has gone, and ends the battle for him.
+        var network = battle.world.GetModule<NetworkModule>()!;
+        network.RPC(players, network.handlers.First(static call => call.Value.Method.Name == "DeletePlayer_RPC").Key, 1);
+        battle.Run(10);
+        AssertWinner(battle, 1);
     }
 
     [Fact]

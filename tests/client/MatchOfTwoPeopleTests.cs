@@ -87,6 +87,36 @@ public sealed class MatchOfTwoPeopleTests
         }
     }
 
+    [Fact]
+    public void WhoWakesUpTooLateSeesTheEndThatTheOtherOneHasSeen()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        using var other = game.Wait(game.LoginElsewhere("somebody"));
+        var search = FindMatch(other, Metagame.profile.gameMode.Value);
+        game.player.Press("Battle");
+        var match = game.Wait(search);
+        using var line = new BattleService.BattleServiceClient(other.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
+        var opponent = new Opponent(line, match);
+        // His answers don't wait for this game's frames.
+        var talk = Task.Run(opponent.Play);
+        game.Until(
+            () =>
+                Battle.current is { state: Battle.State.Loaded, parameters.type: BattleType.Matchmaking }
+                && Worlds.currentWorld.GetState<OrreryState>().playersConnected,
+            "The battle"
+        );
+
+        game.Sleep(20, opponent.AwaitAnswers);
+        game.UntilSeen("Defeat");
+        var world = Worlds.currentWorld;
+        Assert.True(world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(3 - opponent.number).Has<IsLooser>());
+        Assert.Equal(0, world.GetModule<Orrery.Gameplay.NetworkModule>()!.droppedPackets);
+        opponent.hasSeenEnd = true;
+        game.UntilSeen("Nothing was heard of you for too long, so the match ended without you.");
+        Assert.True(game.Wait(talk));
+    }
+
     static async Task<MatchInfo> FindMatch(OtherClient player, GameMode mode)
     {
         var request = new MatchmakeRequest
@@ -101,6 +131,81 @@ public sealed class MatchOfTwoPeopleTests
             if (search.ResponseStream.Current is { Status: MatchmakingStatus.Complete } found)
                 return found.Match;
         throw new InvalidOperationException("The search has ended without a match.");
+    }
+
+    /// <summary>Says every moment that he is there, and ends the battle for a player who is gone.</summary>
+    sealed class Opponent(AsyncDuplexStreamingCall<Any, Any> line, MatchInfo match)
+    {
+        int answers;
+
+        /// <summary>How his calls are marked.</summary>
+        public int number { get; } = match.Players[0].Profile.Id == Battle.account.profile.Id ? 2 : 1;
+        public volatile bool hasSeenEnd;
+
+        public void AwaitAnswers()
+        {
+            // The first may have been under way.
+            int enough = Volatile.Read(ref answers) + 2;
+            Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref answers) >= enough, TimeSpan.FromSeconds(30)));
+        }
+
+        /// <returns>Whether the match has been his.</returns>
+        public async Task<bool> Play()
+        {
+            bool isAlone = false,
+                hasReported = false;
+            await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+            while (await line.ResponseStream.MoveNext())
+            {
+                var news = line.ResponseStream.Current;
+                if (news.TryUnpack(out BattleFinishMatchResponse verdict))
+                    return verdict.Results.Any(result => result.Id == match.Players[number - 1].Profile.Id && result.Result == FinishMatchResult.Win);
+                isAlone |= news.TryUnpack(out PlayerConnection other) && other.Status == BattleConnectionStatus.Disconnected;
+                if (!news.TryUnpack(out BattlePong pong))
+                    continue;
+                Interlocked.Increment(ref answers);
+                if (isAlone)
+                    await line.RequestStream.WriteAsync(Any.Pack(DeleteOther((pong.Timestamp - match.Timestamp).ToTimeSpan())));
+                isAlone = false;
+                if (hasSeenEnd && !hasReported)
+                    await line.RequestStream.WriteAsync(Any.Pack(Report()));
+                hasReported |= hasSeenEnd;
+                await Task.Delay(5);
+                await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+            }
+            return false;
+        }
+
+        BattleSync DeleteOther(TimeSpan time)
+        {
+            var call = new HistoryEvent
+            {
+                order = number,
+                localOrder = 1,
+                tick = (long)(time.TotalSeconds / 0.033),
+                objId = 1,
+                rpcId = 4,
+                storeInHistory = true,
+                parameters = [3 - number],
+            };
+            return new BattleSync { Data = Google.Protobuf.ByteString.CopyFrom(new LoamPackSerializer().Serialize(call)) };
+        }
+
+        BattleFinishMatchRequest Report() =>
+            new()
+            {
+                Players =
+                {
+                    match.Players.Select(
+                        (player, i) =>
+                            new BattleFinishMatchRequest.Types.PlayerMatchResult
+                            {
+                                Id = player.Profile.Id,
+                                Result = i == number - 1 ? FinishMatchResult.Win : FinishMatchResult.Defeat,
+                            }
+                    ),
+                },
+            };
     }
 
     sealed class NoServer : ITransporter

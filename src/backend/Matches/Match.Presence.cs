@@ -107,8 +107,9 @@ internal sealed partial class Match
         if (!seat.Plays || seat.IsGone || seat.Report is not null || isJudged)
             return;
         seat.IsGone = true;
-        course.Add(Any.Pack(PresenceOf(seat)));
-        TellOthers(seat, PresenceOf(seat));
+        // Among the packets, and to himself as well: from here on the others may end the battle for him.
+        Relay(null, Any.Pack(PresenceOf(seat)));
+        Wake();
         JudgeWhenAllHaveReported();
     }
 

@@ -63,7 +63,7 @@ internal sealed partial class Match
 
     public Seat? Find(Player player) => Array.Find(seats, seat => seat.Player == player);
 
-    /// <param name="received">How many packets he has got before his line broke.</param>
+    /// <param name="received">How many packets of the others he has got before his line broke.</param>
     public Connection Join(Seat seat, int received)
     {
         lock (gate)
@@ -75,7 +75,7 @@ internal sealed partial class Match
             }
             var connection = seat.Connection = new Connection(Time);
             for (; received > 0 && connection.Next < packets.Count; connection.Next++)
-                received -= IsFor(packets[connection.Next], seat) ? 1 : 0;
+                received -= IsFor(packets[connection.Next], seat) && packets[connection.Next].Packet.Is(BattleSync.Descriptor) ? 1 : 0;
             // Whoever has heard of something has had a line then.
             double lastHeard = connection.Next > 0 ? packets[connection.Next - 1].Time : 0;
             seat.Times.BeginLine(
@@ -84,7 +84,7 @@ internal sealed partial class Match
                     : info.MatchWithBot ? 0
                     : Time
             );
-            foreach (var other in Players.Where(other => other != seat && (other.IsGone || other.Connection is not null)))
+            foreach (var other in Players.Where(other => other != seat && other is { IsGone: false, Connection: not null }))
                 Tell(seat, PresenceOf(other));
             if (seat.Verdict is { } verdict)
                 Tell(seat, verdict);

@@ -38,7 +38,9 @@ public sealed class BattleSession : IBattleSession
     readonly bool isSpectator;
     readonly BattleService.BattleServiceClient service;
     readonly CancellationTokenSource lifetime = new();
-    readonly ConcurrentQueue<BattleSync> battleSyncResponsesQueue = new();
+
+    /// <summary>The others' packets, and between them who was there: what they may do depends on it.</summary>
+    readonly ConcurrentQueue<IMessage> course = new();
 
     /// <summary>What the server has perhaps not got yet, the oldest first. Guards itself and the next three.</summary>
     readonly List<Any> requests = [];
@@ -76,7 +78,18 @@ public sealed class BattleSession : IBattleSession
         Task.Run(() => Run(first)).Forget();
     }
 
-    public bool ReceiveBattleSync(out BattleSync? packet) => battleSyncResponsesQueue.TryDequeue(out packet);
+    public bool ReceiveBattleSync(out BattleSync? packet)
+    {
+        while (course.TryDequeue(out var next))
+        {
+            packet = next as BattleSync;
+            if (packet != null)
+                return true;
+            onPlayerConnectionChange?.Invoke((PlayerConnection)next);
+        }
+        packet = null;
+        return false;
+    }
 
     public void SendPing(BattlePing data) => Add(data);
 
@@ -273,7 +286,7 @@ public sealed class BattleSession : IBattleSession
         if (message.TryUnpack(out BattleSync packet))
         {
             receivedPackets++;
-            battleSyncResponsesQueue.Enqueue(packet);
+            course.Enqueue(packet);
         }
         else if (message.TryUnpack(out BattlePong pong))
         {
@@ -282,7 +295,7 @@ public sealed class BattleSession : IBattleSession
         }
         else if (message.TryUnpack(out PlayerConnection connection))
         {
-            frame.Post(() => onPlayerConnectionChange?.Invoke(connection));
+            course.Enqueue(connection);
         }
         else if (message.TryUnpack(out BattleFinishMatchResponse verdict))
         {

@@ -50,4 +50,7 @@ public interface IStatesHistoryModuleBase
 
     /// <summary>How many peers report hashes.</summary>
     void SetPlayersCount(int count);
+
+    /// <summary>From now on this battle may differ from the other peers'.</summary>
+    void StopComparing();
 }

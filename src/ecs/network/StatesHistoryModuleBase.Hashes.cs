@@ -27,6 +27,12 @@ public partial class StatesHistoryModuleBase<TState>
         return isThere;
     }
 
+    public void StopComparing()
+    {
+        repairedUpTo = Tick.MaxValue;
+        hashes.Clear();
+    }
+
     /// <summary>What the peers compare. It should show soon when they part, so that little has to be simulated again.</summary>
     protected virtual int HashOf(TState state) => state.GetHash();
 

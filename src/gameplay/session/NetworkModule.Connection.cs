@@ -41,6 +41,9 @@ public sealed partial class NetworkModule
 
     public bool hasDisconnectedPlayers => disconnectedPlayerProfileIds.Count > 0;
 
+    /// <summary>This player was away for so long that the match goes on without him.</summary>
+    public bool isLeftBehind => IsDisconnected(localActorId);
+
     /// <summary>This machine's time as a stamp that the server sends back. It counts from the program's start and never jumps.</summary>
     public static Timestamp Now()
     {
@@ -91,9 +94,15 @@ public sealed partial class NetworkModule
     /// <summary>Whether packets take the direct way.</summary>
     public bool IsP2PUsed() => peerLink is { isDirect: true };
 
+    protected override void ReceiveEventsAndApply()
+    {
+        // First, or a machine that wakes up judges what it has missed by the time at which it fell asleep.
+        UpdateTime();
+        base.ReceiveEventsAndApply();
+    }
+
     protected override void ApplyTicksByState()
     {
-        UpdateTime();
         directCalls.TakeBackUnknown();
         base.ApplyTicksByState();
     }
@@ -147,12 +156,16 @@ public sealed partial class NetworkModule
 
     void OnPlayerConnectionChange(PlayerConnection connection)
     {
-        if (Array.IndexOf(playerIds, connection.ProfileId) < 0)
+        if (Array.IndexOf(playerIds, connection.ProfileId) < 0 || disconnectedPlayerProfileIds.Contains(connection.ProfileId))
             return;
         awaitedPlayer.Value = connection.Status == BattleConnectionStatus.Silent ? connection.ProfileId : 0;
         if (connection.Status == BattleConnectionStatus.Connected)
             connectedPlayerProfileIds.Add(connection.ProfileId);
-        else if (connection.Status == BattleConnectionStatus.Disconnected && disconnectedPlayerProfileIds.Add(connection.ProfileId))
+        if (connection.Status != BattleConnectionStatus.Disconnected)
+            return;
+        disconnectedPlayerProfileIds.Add(connection.ProfileId);
+        // For this player the others do it, at the tick that counts.
+        if (!isLeftBehind)
             world.AddMarker(new NetworkPlayerDisconnected { playerId = ConvertProfileIdToPlayerId(connection.ProfileId) });
     }
 

@@ -46,6 +46,8 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
     public void FinishMatch(BattleFinishMatchResponse response)
     {
         world.GetState<OrreryState>().gameOver = true;
+        // The others' battles have ended at another tick.
+        statesHistoryModule.StopComparing();
         finishMatchResponse.Value = response;
     }
 

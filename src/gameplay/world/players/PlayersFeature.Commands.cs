@@ -89,7 +89,8 @@ public sealed partial class PlayersFeature
     // Who has left for good is deleted by the others; whether they may was asked when the call arrived.
     void DeletePlayer_RPC(int actorId)
     {
-        if (!TryGetPlayer(actorId, out var player))
+        // Who leaves after his victory keeps it.
+        if (!TryGetPlayer(actorId, out var player) || player.Has<IsWinner>())
             return;
         player.Remove<IsActive>();
         player.Set(new IsLooser());

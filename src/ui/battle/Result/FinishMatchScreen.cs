@@ -178,8 +178,8 @@ public sealed partial class FinishMatchScreen : Screen
             ShowNoResult(response.VoidReason);
         else if (TellWhyUnpaid(response.UnpaidReason) is { } note)
             matchResult.SetNote(note);
-        // His machine slept, or his line was broken for too long. He knows only a battle that still went on.
-        else if (isMatch && !hasEnded && matchResult.Outcome == MatchOutcome.Lose)
+        // His machine slept, or his line was broken for too long. Perhaps he knows only a battle that still went on.
+        else if (isMatch && matchResult.Outcome == MatchOutcome.Lose && (!hasEnded || Worlds.currentWorld.GetModule<NetworkModule>() is { isLeftBehind: true }))
             matchResult.SetNote(Texts.ResultAway);
     }
 
