@@ -152,8 +152,7 @@ public sealed class MatchOfTwoPeopleTests
         /// <returns>Whether the match has been his.</returns>
         public async Task<bool> Play()
         {
-            bool isAlone = false,
-                hasReported = false;
+            bool isAlone = false;
             await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
             while (await line.ResponseStream.MoveNext())
             {
@@ -167,11 +166,9 @@ public sealed class MatchOfTwoPeopleTests
                 if (isAlone)
                     await line.RequestStream.WriteAsync(Any.Pack(DeleteOther((pong.Timestamp - match.Timestamp).ToTimeSpan())));
                 isAlone = false;
-                if (hasSeenEnd && !hasReported)
-                    await line.RequestStream.WriteAsync(Any.Pack(Report()));
-                hasReported |= hasSeenEnd;
                 await Task.Delay(5);
-                await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+                // The report is the last word: the server ends the line with its answer.
+                await line.RequestStream.WriteAsync(hasSeenEnd ? Any.Pack(Report()) : Any.Pack(new BattlePing()));
             }
             return false;
         }

@@ -60,8 +60,11 @@ public static class Trouble
             OperationCanceledException or TroubleException => true,
             // The server's own code has thrown.
             RpcException { StatusCode: StatusCode.Unknown } => false,
-            // The call never left, or its answer made no sense here.
-            RpcException { StatusCode: StatusCode.Internal, Status.DebugException: { } inner } => inner is HttpRequestException or IOException,
+            // The call never left, its answer made no sense here, or the session ended while it was coming in.
+            RpcException { StatusCode: StatusCode.Internal, Status.DebugException: { } inner } => inner
+                is HttpRequestException
+                    or IOException
+                    or ObjectDisposedException,
             RpcException => true,
             _ => false,
         };
