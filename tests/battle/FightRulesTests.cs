@@ -57,6 +57,24 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
+    public void ThickWallsBreakNoFasterHoweverManyStrike()
+    {
+        var hall = Spawn(player: 1, float3.zero, new ThickWalls { perSecond = 20f });
+        battle.InTick(() =>
+        {
+            for (int i = 0; i < 3; i++)
+                Hit(hall, by: Player(2), value: 15f);
+        });
+        battle.Run(3);
+        Assert.Equal(80f, UnitUtils.GetHealth(hall), tolerance: 0.01f);
+        battle.Run(30);
+        // What is light enough breaks as much as it would anywhere.
+        battle.InTick(() => Hit(hall, by: Player(2), value: 15f));
+        battle.Run(3);
+        Assert.Equal(65f, UnitUtils.GetHealth(hall), tolerance: 0.01f);
+    }
+
+    [Fact]
     public void WhoHealsAUnitDoesNotEarnItsDeathAndWhoPoisonsItDoes()
     {
         var (own, foe) = (Player(1), Player(2));

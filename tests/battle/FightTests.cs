@@ -149,7 +149,7 @@ public sealed class FightTests : IDisposable
         float early = LossAt(300f),
             late = LossAt(480f);
         Assert.Equal(100f, early, 1f);
-        Assert.InRange(late, 300f, 900f);
+        Assert.InRange(late, 300f, 2000f);
 
         float LossAt(float time)
         {

@@ -1,0 +1,33 @@
+namespace Orrery.Gameplay;
+
+/// <summary>Only so much of the building breaks at once, however many strike: its owner has time to come home.</summary>
+public struct ThickWalls : IStructComponent
+{
+    /// <summary>Health that blows can take in a second. What goes beyond it is lost.</summary>
+    public float perSecond;
+
+    /// <summary>What a hit of this value still breaks. Healing stays as it is.</summary>
+    public static float TakeHit(in Entity unit, float value)
+    {
+        if (value <= 0f || !unit.TryRead(out ThickWalls walls))
+            return value;
+        ref var blows = ref unit.Get<ThickWallsRuntime>();
+        // Not the match's clock: maps may have none.
+        float now = Worlds.current.GetCurrentTick().v * Worlds.current.GetTickTime();
+        blows.suffered = math.max(0f, blows.suffered - walls.perSecond * (now - blows.time));
+        blows.time = now;
+        // A second's worth may fall at once.
+        float broken = math.min(value, walls.perSecond - blows.suffered);
+        blows.suffered += broken;
+        return broken;
+    }
+}
+
+public struct ThickWallsRuntime : IStructComponent
+{
+    /// <summary>Health lost to blows that the time since then doesn't allow yet.</summary>
+    public float suffered;
+
+    /// <summary>Seconds of simulated time at which that was counted.</summary>
+    public float time;
+}
