@@ -59,7 +59,7 @@ public sealed class FightRulesTests : IDisposable
     [Fact]
     public void ThickWallsBreakNoFasterHoweverManyStrike()
     {
-        var hall = Spawn(player: 1, float3.zero, new ThickWalls { perSecond = 20f });
+        var hall = Spawn(player: 1, float3.zero, new ThickWalls { perSecond = 20f, until = 60f });
         battle.InTick(() =>
         {
             for (int i = 0; i < 3; i++)

@@ -6,13 +6,16 @@ public struct ThickWalls : IStructComponent
     /// <summary>Health that blows can take in a second. What goes beyond it is lost.</summary>
     public float perSecond;
 
+    /// <summary>Second of the match from which on nothing is lost.</summary>
+    public float until;
+
     /// <summary>What a hit of this value still breaks. Healing stays as it is.</summary>
     public static float TakeHit(in Entity unit, float value)
     {
-        if (value <= 0f || !unit.TryRead(out ThickWalls walls))
+        if (value <= 0f || !unit.TryRead(out ThickWalls walls) || Worlds.current.ReadSharedData<GameTime>().elapsed >= walls.until)
             return value;
         ref var blows = ref unit.Get<ThickWallsRuntime>();
-        // Not the match's clock: maps may have none.
+        // Not the match's clock, which some maps don't have.
         float now = Worlds.current.GetCurrentTick().v * Worlds.current.GetTickTime();
         blows.suffered = math.max(0f, blows.suffered - walls.perSecond * (now - blows.time));
         blows.time = now;
