@@ -14,7 +14,7 @@ using Console = System.Console;
 /// <summary>
 /// Opens the game's window and leaves it alone: <c>./bench idle</c> tells how much of one core the process takes on each screen
 /// while nobody does anything, and how many pictures it draws. <c>./bench idle deck road</c> looks at those only, <c>./bench idle
-/// all</c> at every scene that <c>./play --scene</c> knows.
+/// all</c> at every scene that <c>./play --scene</c> knows. It fails when one takes more than its limit.
 /// </summary>
 sealed partial class IdleCommand : IDisposable
 {
@@ -27,12 +27,18 @@ sealed partial class IdleCommand : IDisposable
 
     const int mostSecondsToWait = 15;
 
-    static readonly string[] usual = ["deck", "unit", "shop", "road", "tavern", "castle", "expeditions", "board", "pass", "first-steps", "settings", "profile"];
+    // Per cent of a core at 1280 x 720, drawn by the processor.
+    const double mostOfMenu = 15,
+        mostOfGreatMoment = 60;
+
+    static readonly string[] menus = ["deck", "unit", "shop", "road", "tavern", "castle", "expeditions", "board", "pass", "first-steps", "settings", "profile"],
+        greatMoments = ["result", "result-defeat", "result-none", "reward", "promotion", "lord"];
 
     readonly PassingFolder folder = new();
     readonly Engine engine = new();
     readonly GameWindow window;
     readonly ScreenStack screens;
+    readonly List<string> tooBusy = [];
     readonly OwnServer server = new(SampleScenes.player, isOpen: false);
 
     IdleCommand()
@@ -49,7 +55,7 @@ sealed partial class IdleCommand : IDisposable
     public static int Run(string[] wanted)
     {
         string[] names =
-            wanted is [] ? usual
+            wanted is [] ? [.. menus, .. greatMoments]
             : wanted is ["all"] ? [.. SampleScenes.names.Where(static name => name != main)]
             : wanted;
         if (names.FirstOrDefault(static name => !SampleScenes.Has(name)) is { } unknown)
@@ -95,7 +101,9 @@ sealed partial class IdleCommand : IDisposable
                 Look($"{name}, {withoutFocus}", hasFocus: false);
             GoHome(before);
         }
-        return true;
+        if (tooBusy.Count > 0)
+            Console.Error.WriteLine($"Over their limits: {string.Join(", ", tooBusy)}.");
+        return tooBusy.Count == 0;
     }
 
     void GoHome(Screen[] before)
@@ -123,10 +131,15 @@ sealed partial class IdleCommand : IDisposable
         }
         var (busy, clock, pictures) = (Environment.CpuUsage.TotalTime, Stopwatch.StartNew(), window.picturesShown);
         RunFor(secondsWatched);
-        double seconds = clock.Elapsed.TotalSeconds;
-        Console.WriteLine(
-            $"{name, -24}{(Environment.CpuUsage.TotalTime - busy).TotalSeconds / seconds * 100, 8:0.0}{(window.picturesShown - pictures) / seconds, 20:0.0}"
-        );
+        double seconds = clock.Elapsed.TotalSeconds,
+            share = (Environment.CpuUsage.TotalTime - busy).TotalSeconds / seconds * 100;
+        Console.WriteLine($"{name, -24}{share, 8:0.0}{(window.picturesShown - pictures) / seconds, 20:0.0}");
+        double most =
+            menus.Contains(name) ? mostOfMenu
+            : name == main || greatMoments.Contains(name) ? mostOfGreatMoment
+            : double.MaxValue;
+        if (share > most)
+            tooBusy.Add(FormattableString.Invariant($"{name} ({share:0} % of {most:0})"));
         if (!hasFocus)
             GameWindow.TakeFocus();
     }

@@ -47,25 +47,7 @@ static class SampleScenes
         ("divisions", Open<DivisionsScreen>),
         ("elixirs", Open<ElixirsDeckScreen>),
         ("expedition-lost", static () => ExpeditionFailureScreen.Show(Team(5), Journey)),
-        (
-            "expedition-result",
-            static () =>
-                ExpeditionSuccessScreen.Show(
-                    Team(1),
-                    Journey,
-                    [
-                        new() { CurrencyReward = new() { Amount = 640 } },
-                        new()
-                        {
-                            CardFragmentReward = new() { TypeId = 1106, FragmentCount = 24 },
-                        },
-                        new()
-                        {
-                            ElixirReward = new() { ElixirId = 2, Amount = 1 },
-                        },
-                    ]
-                )
-        ),
+        ("expedition-result", static () => ExpeditionSuccessScreen.Show(Team(1), Journey, Spoils)),
         ("expedition-team", static () => ExpeditionTeamSelectionScreen.Show(Metagame.expeditions.currentExpeditions.Value![^1].Id)),
         ("expedition-way", static () => ExpeditionProcessScreen.Show([.. Team(0).Select(static unit => unit.cardId)], Metagame.inventory, Journey)),
         ("expeditions", Open<ExpeditionChoiceScreen>),
@@ -133,6 +115,7 @@ static class SampleScenes
         ("result", static () => SampleBattle.OpenEnd(isWon: true)),
         ("result-defeat", static () => SampleBattle.OpenEnd(isWon: false)),
         ("result-none", SampleBattle.OpenNoResult),
+        ("reward", static () => RewardScreen.Show(Spoils)),
         (
             "road",
             static () =>
@@ -232,6 +215,19 @@ static class SampleScenes
     static BattlePassSeason Season => Metagame.quests.battlePass.GetCurrentSeason()!;
 
     static Expedition Journey => new(Metagame.expeditions.currentExpeditions.Value![^1]) { Status = Expedition.Types.ExpeditionStatus.InProgress };
+
+    static RewardProto[] Spoils =>
+        [
+            new() { CurrencyReward = new() { Amount = 640 } },
+            new()
+            {
+                CardFragmentReward = new() { TypeId = 1106, FragmentCount = 24 },
+            },
+            new()
+            {
+                ElixirReward = new() { ElixirId = 2, Amount = 1 },
+            },
+        ];
 
     /// <summary>Five different fighters, of whom some are lost.</summary>
     static UnitStatusData[] Team(int lost) =>

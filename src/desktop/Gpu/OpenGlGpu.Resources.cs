@@ -28,7 +28,8 @@ public sealed unsafe partial class OpenGlGpu
         fixed (byte* p = pixels)
         {
             bool isSwapped = isSoftware && texture.format == TextureFormat.Rgba8;
-            id = Rlgl.LoadTexture(isSwapped ? null : p, texture.width, texture.height, FormatOf(texture), 1);
+            // PERF: its real size comes with the order of bytes. A software renderer would clear all its memory twice.
+            id = isSwapped ? Rlgl.LoadTexture(null, 1, 1, FormatOf(texture), 1) : Rlgl.LoadTexture(p, texture.width, texture.height, FormatOf(texture), 1);
             if (isSwapped)
                 StoreLikeWindow(id, texture);
             if (isSwapped && p != null)

@@ -29,9 +29,14 @@ public sealed class Blitter : IDisposable
     {
         shader ??= copy;
         shader.Set("picture", source);
+        var changedBefore = into?.color.changed ?? default;
         gpu.SetTarget(into);
-        if (clip != null)
-            gpu.SetClip(clip);
+        if (clip is { } place)
+        {
+            gpu.SetClip(place);
+            if (into is { isUpsideDown: false })
+                into.color.changed = changedBefore.Union(new Rect(place.x, into.height - place.yMax, place.width, place.height));
+        }
         gpu.Draw(shader, triangle, DrawState.overlay with { blend = BlendMode.Opaque });
     }
 

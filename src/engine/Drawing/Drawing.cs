@@ -75,9 +75,11 @@ public sealed partial class Drawing : IDisposable
 
     /// <summary>Copies a texture over a whole target (null: the window), through a shader of its own when one is given.</summary>
     /// <param name="shader">Gets <c>in vec2 uv</c> and the source as <c>uniform sampler2D picture</c>; see <see cref="Blitter.vertexSource"/>.</param>
-    public void Blit(Texture source, RenderTarget? into, Shader? shader = null) => (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader);
+    /// <param name="clip">Only there, in the target's whole pixels from its upper left corner; null copies all.</param>
+    public void Blit(Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null) =>
+        (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader, clip);
 
-    /// <inheritdoc cref="Blit(Texture, RenderTarget, Shader)"/>
+    /// <inheritdoc cref="Blit(Texture, RenderTarget, Shader, Rect?)"/>
     public void Blit(Texture source, RenderTarget? into, Material material)
     {
         material.values.ApplyTo(material.shader);

@@ -8,8 +8,11 @@ sealed class FigureBatch : IDisposable
     readonly LookFrame frame;
     readonly VertexBuffer instances = new(FigureInstance.layout);
     Mesh? near,
-        far;
-    bool aims;
+        far,
+        still,
+        moving;
+    bool aims,
+        hasParts;
     Figure[] figures = new Figure[4];
     FigureInstance[] gathered = new FigureInstance[4],
         gatheredBefore = [],
@@ -63,6 +66,15 @@ sealed class FigureBatch : IDisposable
         return figure.position + new float3(0, model.altitude + height, height * frame.lean);
     }
 
+    /// <summary>Of the nearest one.</summary>
+    public float DistanceAlong(float3 forward)
+    {
+        float least = float.MaxValue;
+        foreach (var figure in all)
+            least = math.min(least, math.dot(figure.position, forward));
+        return least;
+    }
+
     /// <summary>Copies what the camera sees to the GPU.</summary>
     public void Gather()
     {
@@ -111,18 +123,29 @@ sealed class FigureBatch : IDisposable
         instances.Write<FigureInstance>(changed.AsSpan(0, drawn));
     }
 
-    public void Draw(Shader shader, in DrawState state)
+    /// <param name="part">Only what stands still, or only what moves.</param>
+    public void Draw(Shader shader, in DrawState state, FigurePart part = FigurePart.Whole)
     {
-        if (drawn == 0 || near == null)
-            return;
-        bool isFar = frame.pixelsPerUnit < frame.farPixelsPerUnit;
-        Engine.current.gpu.DrawInstances(shader, isFar ? far ??= Upload(model.farMesh) : near, instances, state);
+        if (drawn > 0 && MeshOf(part) is { } mesh)
+            Engine.current.gpu.DrawInstances(shader, mesh, instances, state);
+    }
+
+    /// <summary>Where the picture may show moving parts, in pixels from its upper left corner.</summary>
+    public Rect MovingPixels()
+    {
+        Rect all = default;
+        if (MeshOf(FigurePart.Moving) is { } mesh)
+            foreach (ref readonly var it in gathered.AsSpan(0, visible))
+                all = all.Union(frame.view.PixelsOf(HiddenGround(it, mesh.bounds), frame.pixels));
+        return all;
     }
 
     public void Dispose()
     {
         near?.Dispose();
         far?.Dispose();
+        still?.Dispose();
+        moving?.Dispose();
         instances.Dispose();
     }
 
@@ -131,14 +154,15 @@ sealed class FigureBatch : IDisposable
     {
         if (near != null || Engine.current.gpu is HeadlessGpu { isRecording: false })
             return;
-        near = Upload(
-            !frame.isClose || model.isScenery ? model.mesh
-            : frame.isGroup ? model.groupMesh
-            : model.roundMesh
-        );
+        near = Upload(NearMesh());
         aims = Array.Exists(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Aiming);
         isStill = model.isScenery && Array.TrueForAll(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Still);
     }
+
+    ModelMesh NearMesh() =>
+        !frame.isClose || model.isScenery ? model.mesh
+        : frame.isGroup ? model.groupMesh
+        : model.roundMesh;
 
     FigureInstance Instance(Figure figure, in FigurePose pose) =>
         new()
@@ -155,12 +179,27 @@ sealed class FigureBatch : IDisposable
             fog = figure.fog,
         };
 
-    Rect HiddenGround(in FigureInstance it)
+    Mesh? MeshOf(FigurePart part)
+    {
+        if (near == null || part == FigurePart.Whole)
+            return near != null && frame.pixelsPerUnit < frame.farPixelsPerUnit ? far ??= Upload(model.farMesh) : near;
+        if (!hasParts)
+        {
+            hasParts = true;
+            still = NearMesh().Part(isStill: true) is { } wall ? Upload(wall) : null;
+            moving = NearMesh().Part(isStill: false) is { } alive ? Upload(alive) : null;
+        }
+        return part == FigurePart.Still ? still : moving;
+    }
+
+    Rect HiddenGround(in FigureInstance it) => HiddenGround(it, near!.bounds);
+
+    Rect HiddenGround(in FigureInstance it, in Bounds bounds)
     {
         // Arms, wings and hops go beyond the model.
         const float room = 1.3f,
             ink = 0.3f;
-        var (least, most) = (near!.bounds.min, near.bounds.max);
+        var (least, most) = (bounds.min, bounds.max);
         float aside = math.max(math.max(-least.x, most.x), math.max(-least.z, most.z)) * it.scale * room + ink,
             height = most.y * it.scale * it.growth * room * (frame.view.up.y + frame.lean * frame.view.groundSlope);
         return frame.view.GroundBehind(it.position, new float2(aside), new float2(aside, aside + height));

@@ -26,6 +26,7 @@ public sealed class GroupPicture : IDisposable
     readonly List<Figure> people = [];
     readonly Action fadeGround;
     double rested;
+    bool isDrawn;
 
     // Of the engine's frames: the last one in which a picture was made.
     static int busyFrame;
@@ -64,6 +65,7 @@ public sealed class GroupPicture : IDisposable
             (figure.walk, figure.seed) = (place.isWalking ? 1f : 0f, people.Count * 0.37f % 1f);
             people.Add(figure);
         }
+        studio.SortFromNear(view);
         Draw();
     }
 
@@ -78,15 +80,23 @@ public sealed class GroupPicture : IDisposable
         waiting++;
         try
         {
-            do await engine.frame.NextFrame();
-            while (busyFrame == engine.time.frameCount);
-            busyFrame = engine.time.frameCount;
+            await WaitForTurn(engine);
+            // PERF: to make room for it takes the software renderer as long as to draw it.
+            if (Studio.MakeRoom(size))
+                await WaitForTurn(engine);
             return new GroupPicture(people, cloth, size, scene);
         }
         finally
         {
             waiting--;
         }
+    }
+
+    static async Task WaitForTurn(Engine engine)
+    {
+        do await engine.frame.NextFrame();
+        while (busyFrame == engine.time.frameCount);
+        busyFrame = engine.time.frameCount;
     }
 
     public Texture texture => target.color;
@@ -124,7 +134,12 @@ public sealed class GroupPicture : IDisposable
     public void Draw()
     {
         studio.frame.time = 0.35f + (float)((Engine.current.time.unscaledNow - rested) % 3600.0);
-        studio.Draw(target, view, cloth, 2.1f * target.height / 840f, fadeGround);
+        float inkPixels = 2.1f * target.height / 840f;
+        if (isDrawn)
+            studio.DrawAgain(target, view, cloth, inkPixels, fadeGround);
+        else
+            studio.Draw(target, view, cloth, inkPixels, fadeGround);
+        isDrawn = true;
     }
 
     public void Dispose()

@@ -14,7 +14,9 @@ sealed class Studio : IDisposable
     const int oversampling = 2;
 
     readonly FigurePass figures;
-    RenderTarget? well;
+    RenderTarget? well,
+        kept;
+    Rect movedPixels;
 
     public Studio(LookConfig config, StudioLight light)
     {
@@ -42,26 +44,80 @@ sealed class Studio : IDisposable
         return figure;
     }
 
+    /// <inheritdoc cref="FigurePass.SortFromNear"/>
+    public void SortFromNear(in PictureView view) => figures.SortFromNear(view.forward);
+
     public void Clear() => figures.RemoveAll();
+
+    /// <summary>For a picture of this size, ahead of time.</summary>
+    /// <returns>False when there was room already.</returns>
+    public static bool MakeRoom(int2 size) => Engine.current.drawing.targets.Prepare(size.x * oversampling, size.y * oversampling);
 
     /// <param name="inkPixels">Width of the ink line in the finished picture.</param>
     /// <param name="afterScenery">Draws over what the figures stand on, before they are there.</param>
     public void Draw(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
     {
         var gpu = Engine.current.gpu;
+        SetFrame(into, view, cloth, inkPixels);
+        // PERF: shared, since its memory alone costs the software renderer 10 ms, and a road shows many pictures of one size.
+        var large = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
+        DrawGround(large, afterScenery);
+        DrawFigures(FigurePart.Whole);
+        Engine.current.drawing.Blit(large.color, into);
+        Engine.current.drawing.targets.GiveBack(large);
+        gpu.SetTarget(null);
+    }
+
+    /// <summary>
+    /// The same for a picture that was drawn before, and from the same place: shadows and what stands like a wall stay as they are
+    /// at the first call.
+    /// </summary>
+    // PERF: half of the processor time for seven people on their sandbank, a quarter for one on a rock.
+    public void DrawAgain(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
+    {
+        var gpu = Engine.current.gpu;
+        SetFrame(into, view, cloth, inkPixels);
+        if (kept == null)
+        {
+            kept = new RenderTarget(frame.pixels.x, frame.pixels.y, name: "studio, still");
+            DrawGround(kept, afterScenery);
+            DrawFigures(FigurePart.Still);
+            // Wherever they may have been in the first picture.
+            movedPixels = new Rect(0, 0, into.width, into.height);
+        }
+        var moving = figures.MovingPixels();
+        var small = ChangedPlaces
+            .Around(new Rect(moving.x / oversampling, moving.y / oversampling, moving.width / oversampling, moving.height / oversampling))
+            .Intersect(new Rect(0, 0, into.width, into.height));
+        var changed = small.Union(movedPixels);
+        movedPixels = small;
+        var largeChanged = new Rect(changed.x * oversampling, changed.y * oversampling, changed.width * oversampling, changed.height * oversampling);
+        var large = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
+        gpu.Copy(kept, large, largeChanged);
+        gpu.SetClip(largeChanged);
+        DrawFigures(FigurePart.Moving);
+        Engine.current.drawing.Blit(large.color, into, clip: changed);
+        Engine.current.drawing.targets.GiveBack(large);
+        gpu.SetTarget(null);
+    }
+
+    void SetFrame(RenderTarget into, in PictureView view, Color cloth, float inkPixels)
+    {
         frame.view = view;
         frame.pixels = new int2(into.width * oversampling, into.height * oversampling);
         frame.inkPixels = inkPixels * oversampling;
         frame.sideColors[Studio.cloth] = new float3(cloth.r, cloth.g, cloth.b);
-        if (well?.size != into.size)
+        figures.Gather();
+    }
+
+    void DrawGround(RenderTarget large, Action? afterScenery)
+    {
+        var gpu = Engine.current.gpu;
+        if (well?.size * oversampling != frame.pixels)
         {
             well?.Dispose();
-            well = new RenderTarget(into.width, into.height, withDepth: false, name: "studio");
+            well = new RenderTarget(frame.pixels.x / oversampling, frame.pixels.y / oversampling, withDepth: false, name: "studio");
         }
-        // PERF: shared, since its memory alone costs the software renderer 10 ms, and a road shows many pictures of one size.
-        var large = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
-
-        figures.Gather();
         gpu.SetTarget(well);
         gpu.Clear(Color.clear);
         figures.DrawShadows();
@@ -69,16 +125,19 @@ sealed class Studio : IDisposable
         gpu.Clear(Color.clear);
         figures.DrawScenery(well!.color);
         afterScenery?.Invoke();
-        figures.DrawInk(well.color);
-        figures.DrawPicture(well.color, withScenery: false);
-        Engine.current.drawing.Blit(large.color, into);
-        Engine.current.drawing.targets.GiveBack(large);
-        gpu.SetTarget(null);
+    }
+
+    // PERF: the line comes last, since most of it lies behind them.
+    void DrawFigures(FigurePart part)
+    {
+        figures.DrawPicture(well!.color, withScenery: false, part);
+        figures.DrawInk(well.color, part);
     }
 
     public void Dispose()
     {
         figures.Dispose();
         well?.Dispose();
+        kept?.Dispose();
     }
 }

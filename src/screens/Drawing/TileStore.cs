@@ -24,7 +24,8 @@ sealed class Tile
 /// <summary>Room for tiles in large textures, so that many of them are drawn at once.</summary>
 sealed class TileStore : IDisposable
 {
-    const int pageSize = 2048;
+    // PERF: a software renderer takes 60 ms to make room for four times as much, and all in the frame that opens a screen.
+    const int pageSize = 1024;
 
     readonly List<Texture> pages = [];
     readonly Stack<(Texture page, int2 corner)> free = [];

@@ -28,7 +28,8 @@ public sealed class ExpeditionProcessParallaxComponent : DrawnPart, IEachFrame
             return;
         foreach (var layer in newLayers)
         {
-            int pixels = (int)(engine.gpu.screenSize.y * layer.height);
+            // PERF: in eighths of the window, so that layers of about one height are drawn in the same room: a new one takes 40 ms.
+            int pixels = (int)(engine.gpu.screenSize.y * MathF.Ceiling(layer.height * 8f) / 8f);
             var picture = await GroupPicture.Take([], Theme.Side[1], new int2((int)(pixels * shape), pixels), $"look/groups/{layer.sprite.path}");
             if (State >= PartState.DeInitializing)
             {

@@ -17,6 +17,20 @@ public sealed record ModelMesh(ModelVertex[] vertices, ushort[] indices)
         }
     }
 
+    /// <summary>Only what stands like a wall, or only what does not. Null when nothing does.</summary>
+    public ModelMesh? Part(bool isStill)
+    {
+        var corners = new List<ushort>();
+        for (int i = 0; i < indices.Length; i += 3)
+            if (vertices[indices[i]].motion == (byte)Motion.Still == isStill)
+                corners.AddRange(indices.AsSpan(i, 3));
+        if (corners.Count == 0 || corners.Count == indices.Length)
+            return corners.Count == 0 ? null : this;
+        ushort[] used = [.. corners.Distinct()];
+        var places = used.Select(static (corner, place) => (corner, place)).ToDictionary(static one => one.corner, static one => (ushort)one.place);
+        return new ModelMesh([.. used.Select(corner => vertices[corner])], [.. corners.Select(corner => places[corner])]);
+    }
+
     /// <summary>The same with left and right exchanged.</summary>
     public ModelMesh Mirror()
     {
