@@ -17,6 +17,9 @@ public struct MovementAIState : IStructComponent
     /// <summary>Enemies stand before the bot's main base, and are too strong for those who are there.</summary>
     public bool isBesieged;
 
+    /// <summary>The army goes for enemies that it has seen.</summary>
+    public bool isEngaged;
+
     /// <summary>Seconds without an enemy near the main base.</summary>
     public float undisturbedTime;
 

@@ -196,11 +196,11 @@ public sealed class TacticAI : SubContainer
     }
 
     /// <summary>Of the fighters who were seen there a moment ago.</summary>
-    public float GetArmyAround(float3 place)
+    public float GetArmyAround(float3 place, float distance = company)
     {
         DamageAndHealth sum = default;
         foreach (ref readonly var area in areas)
-            if (area.isFighter && area.age < freshness && PlanarDistance(area.center, place) < company * company)
+            if (area.isFighter && area.age < freshness && PlanarDistance(area.center, place) < distance * distance)
                 sum += area.strength;
         return sum.army;
     }
