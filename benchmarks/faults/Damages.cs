@@ -35,6 +35,7 @@ static class Damages
         Of("the players and their journal are rubbish", Rubbish, players, journal),
         Of("the players' journal is cut off", static bytes => bytes[..(bytes.Length / 2)], journal),
         Of("the players are gone", static _ => null, players),
+        new("content", "a file of each folder of the content is damaged in each way", DamageEachFolder, ChangesContent: true, IsLong: true),
         .. Enumerable.Range(1, 5).Select(static i => new Trial("damages", $"the players are damaged ten times ({i})", place => DamageTenTimes(place, i))),
     ];
 
@@ -65,6 +66,47 @@ static class Damages
                 return End(place, files[0], mayLose: files.Contains(journal));
             }
         );
+
+    static string DamageEachFolder(Place place)
+    {
+        string content = Path.Combine(place.Game, "content");
+        (string Name, Func<byte[], byte[]?> Damage)[] ways =
+        [
+            ("gone", static _ => null),
+            ("empty", static _ => []),
+            ("cut off", static bytes => bytes[..(bytes.Length / 2)]),
+            ("rubbish", Rubbish),
+            ("zeros", static bytes => new byte[bytes.Length]),
+        ];
+        var faults = new List<string>();
+        var files = Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToLookup(Path.GetDirectoryName);
+        foreach (var folder in files)
+        {
+            string path = folder.ElementAt(folder.Count() / 2),
+                file = Path.GetRelativePath(content, path);
+            byte[] sound = File.ReadAllBytes(path);
+            foreach (var (name, damage) in ways)
+            {
+                place.Renew(place);
+                byte[]? damaged = damage(sound);
+                Write(path, damaged);
+                string end;
+                try
+                {
+                    // Who misses a file may only know where it should be.
+                    end = End(place, damaged == null ? Path.GetFileName(folder.Key!) : file, mayLose: false);
+                }
+                catch (FaultException fault)
+                {
+                    end = fault.Message;
+                    faults.Add($"{file} {name}: {end}");
+                }
+                System.Console.WriteLine($"  {file} {name}: {end}");
+            }
+            File.WriteAllBytes(path, sound);
+        }
+        return faults.Count == 0 ? $"{files.Count} folders" : throw new FaultException(string.Join('\n', faults));
+    }
 
     static string DamageTenTimes(Place place, int seed)
     {

@@ -62,6 +62,8 @@ static partial class OrderedGame
         for (string told = ""; !engine.isQuitting; await engine.frame.NextFrame())
         {
             pictures += engine.drawing.hasNewPicture ? 1 : 0;
+            if (!ScreenStack.isRunning)
+                continue;
             var stack = ScreenStack.current;
             if (stack.Focused is not { State: PartState.Shown } screen || (screen is MainScreen && stack.Find<LoaderScreen>() != null))
                 continue;

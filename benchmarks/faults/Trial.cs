@@ -32,9 +32,14 @@ sealed partial record Trial(string Part, string Name, Func<Place, string> Play, 
         }
         if (!read.Contains(file, StringComparison.Ordinal) || !Remedy().IsMatch(read))
             throw new FaultException($"no sentence names {file} and a remedy: {read}");
+        if (ForDevelopers().IsMatch(read))
+            throw new FaultException($"the player reads what is for developers: {read}");
         return read;
     }
 
     [GeneratedRegex("Mend|install|Move the file|Free some space|--data|Start that one")]
     private static partial Regex Remedy();
+
+    [GeneratedRegex(@"Exception\b|\bat \w+\.")]
+    private static partial Regex ForDevelopers();
 }

@@ -66,6 +66,13 @@ sealed class GameClient(ClientOptions options)
             if (remembersWindow)
                 WindowMemory.Restore(engine);
             engine.data.TroubleFound += ShowTrouble;
+            // The start has read all files that are there; one that is missing may be noticed only where it is used.
+            void TellDamage(Exception e)
+            {
+                if (e is AssetException damage)
+                    engine.frame.Post(() => ShowOnce("Popup.ContentFailed", "Popup.ContentFailed.Text", damage.firstFaults));
+            }
+            Log.ExceptionLogged += TellDamage;
             Battle.onFailed += cause => ShowFailure(cause, () => _ = Open(engine, scene));
             _ = Open(engine, scene);
             using var interrupted = EndOn(PosixSignal.SIGINT, engine);
@@ -80,6 +87,7 @@ sealed class GameClient(ClientOptions options)
             if (remembersWindow)
                 WindowMemory.Store(engine);
             engine.data.TroubleFound -= ShowTrouble;
+            Log.ExceptionLogged -= TellDamage;
         }
         // Whoever plays reads of trouble on the screen.
         bool isTried = options.frames > 0 || options.until != null;
@@ -121,14 +129,16 @@ sealed class GameClient(ClientOptions options)
     }
 
     // Once: what cannot be saved now is tried again and again.
-    void ShowTrouble(string sentence)
+    void ShowTrouble(string sentence) => ShowOnce("Data.Trouble", "Data.Trouble.Cause", sentence);
+
+    void ShowOnce(string title, string text, string sentence)
     {
         if (shownTroubles.Add(sentence))
             PopupScreen.Show(
                 new PopupData(
                     closable: true,
-                    new TextRef("Data.Trouble"),
-                    new TextRef("Data.Trouble.Cause").With(sentence),
+                    new TextRef(title),
+                    new TextRef(text).With(sentence),
                     [
                         new PopupButtonParameters(
                             PopupButtonStyle.Default,

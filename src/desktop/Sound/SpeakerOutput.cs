@@ -18,6 +18,12 @@ public sealed unsafe class SpeakerOutput : IAudioOutput
     // A longer frame keeps the device waiting no longer than this, as far as we know.
     const float longestFrame = 0.1f;
 
+    /// <summary>
+    /// The system's library waits for a device that it has lost, and for ever when a sound server has ended. It stays behind with its
+    /// thread, and the next device is opened without it.
+    /// </summary>
+    static readonly TimeSpan longestClosing = TimeSpan.FromSeconds(1);
+
     // The device calls back without an object.
     static Mixer? playing;
     static int fills;
@@ -56,7 +62,7 @@ public sealed unsafe class SpeakerOutput : IAudioOutput
     public void Dispose()
     {
         opening?.Wait();
-        Close();
+        Task.Run(Close).Wait(longestClosing);
     }
 
     /// <summary>A device that was pulled out, or whose server has ended, takes no more samples and says nothing.</summary>
@@ -68,7 +74,7 @@ public sealed unsafe class SpeakerOutput : IAudioOutput
             return;
         Log.Info("The sound device is gone. The game looks for another one.");
         (isReady, silence) = (false, 0f);
-        opening = Task.Run(Close);
+        opening = Task.WhenAny(Task.Run(Close), Task.Delay(longestClosing));
     }
 
     /// <returns>False when there is nothing to try.</returns>
@@ -101,8 +107,11 @@ public sealed unsafe class SpeakerOutput : IAudioOutput
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
             return;
-        playing = mixer;
         stream = Raylib.LoadAudioStream(Mixer.sampleRate, bitsPerSample, channels);
+        // A device that was left behind still counts as ready.
+        if (!Raylib.IsAudioStreamValid(stream))
+            return;
+        playing = mixer;
         Raylib.SetAudioStreamCallback(stream, &Fill);
         // First, so that this thread and the device never take samples at the same time.
         isReady = hasPlayed = true;

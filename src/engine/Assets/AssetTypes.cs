@@ -65,6 +65,9 @@ public sealed class AssetTypes
     /// <summary>All names that fit where a <paramref name="family"/> is wanted.</summary>
     public IEnumerable<string> NamesFor(Type family) => byName.Where(p => p.Value.Exists(family.IsAssignableFrom)).Select(p => p.Key);
 
+    /// <summary>What is listed for single files: whoever asks for them finds nothing else.</summary>
+    internal IEnumerable<KeyValuePair<string, Type>> SingleFiles => files;
+
     internal string? FolderOf(Type type)
     {
         foreach (var (folder, held) in folders)

@@ -35,6 +35,9 @@ public sealed partial class Assets
                 Check(key, file, owner, faults);
             yield return key;
         }
+        foreach (var (key, type) in types.SingleFiles)
+            if (!Exists(key) && (folders.Length == 0 || folders.Contains(key.Split('/')[0])))
+                faults.Add(MissingText(type, key));
         // Grows while it is walked: what is referred to may refer further.
         for (int i = 0; i < references.Count; i++)
         {

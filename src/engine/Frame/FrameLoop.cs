@@ -83,7 +83,8 @@ public sealed partial class FrameLoop : IDisposable
     public void Rest(TimeSpan time)
     {
         long start = Stopwatch.GetTimestamp();
-        while (time - Stopwatch.GetElapsedTime(start) is { Ticks: > 0 } left)
+        // PERF: the system waits for whole milliseconds; running in circles for the rest took 1 % of a core in every window.
+        while ((int)Math.Round((time - Stopwatch.GetElapsedTime(start)).TotalMilliseconds) is > 0 and var left)
             if (context.WaitForWork(left))
                 context.Run();
     }

@@ -56,7 +56,7 @@ sealed class MainThreadContext : SynchronizationContext
     }
 
     /// <summary>Whether something has been queued before the time was over.</summary>
-    public bool WaitForWork(TimeSpan longest) => !queue.IsEmpty || (arrived.WaitOne(longest) && !queue.IsEmpty);
+    public bool WaitForWork(int milliseconds) => !queue.IsEmpty || (arrived.WaitOne(milliseconds) && !queue.IsEmpty);
 
     static void Run(SendOrPostCallback callback, object? state)
     {

@@ -17,6 +17,9 @@ public static class Log
     /// <summary>Raised for every line after the handler, on the thread that logged.</summary>
     public static event Action<LogType, string>? MessageLogged;
 
+    /// <summary>Raised for every exception, with <see cref="MessageLogged"/>.</summary>
+    public static event Action<Exception>? ExceptionLogged;
+
     public static void Info(string message, object? context = null) => Write(LogType.Log, message, context);
 
     public static void Warning(string message, object? context = null) => Write(LogType.Warning, message, context);
@@ -34,6 +37,7 @@ public static class Log
     {
         handler.LogException(exception, context);
         MessageLogged?.Invoke(LogType.Exception, exception.ToString());
+        ExceptionLogged?.Invoke(exception);
     }
 
     // The message travels as an argument, since braces in it are not placeholders.

@@ -65,7 +65,28 @@ public sealed class LockButton : TutorialAction
     /// <summary>Starts when it has been pressed.</summary>
     public AssetRef<TutorialStep> nextOnClick;
 
+    /// <summary>What the server has to say first, such as that a reward is ready, may come after the screen.</summary>
+    const float secondsToWait = 5;
+
     public override TutorialResult Execute(in TutorialContext context)
+    {
+        if (!TryLock(context))
+            LockLater(context).Forget();
+        return TutorialResult.Continue;
+    }
+
+    async Task LockLater(TutorialContext context)
+    {
+        var engine = Engine.current;
+        for (float waited = 0; waited < secondsToWait; waited += engine.time.unscaledDelta)
+        {
+            await engine.frame.NextFrame();
+            if (ScreenStack.current.Focused != context.screen || TryLock(context))
+                return;
+        }
+    }
+
+    bool TryLock(in TutorialContext context)
     {
         var (screen, system, screenEvent) = context;
         void GoOn()
@@ -82,13 +103,13 @@ public sealed class LockButton : TutorialAction
         {
             module.words = text;
             module.Activate(GoOn);
+            return true;
         }
-        else if (TutorialTargets.FindItem(screen, tag, listIndex) is ({ } list, { IsOnScreen: true } item))
-        {
-            list.words = text;
-            list.Activate(item, GoOn);
-        }
-        return TutorialResult.Continue;
+        if (TutorialTargets.FindItem(screen, tag, listIndex) is not ({ } list, { IsOnScreen: true } item))
+            return false;
+        list.words = text;
+        list.Activate(item, GoOn);
+        return true;
     }
 }
 

@@ -9,9 +9,6 @@ namespace Orrery.UI;
 // What can keep the player from the main screen, or takes him away from it. Each way out is a new start.
 partial class RootScreen
 {
-    // More don't fit into the window; the log has them all.
-    const int mostFaults = 8;
-
     void OnBootloaderError(Exception error)
     {
         if (isGone)
@@ -29,12 +26,8 @@ partial class RootScreen
             MaintenanceScreen.Show(maintenance.StartTime.UtcDateTime, (maintenance.StartTime + maintenance.Duration).UtcDateTime);
         else if (error is ServerStartException { remedies: var remedies })
             ShowCause("Popup.ServerFailed", error.Message, buttons: [.. remedies.Select(static way => RemedyButton(way.text, way.remedy))]);
-        else if (error is AssetException { faults: var faults })
-            ShowCause(
-                "Popup.ContentFailed",
-                string.Join('\n', faults.Take(mostFaults)) + (faults.Count > mostFaults ? "\n..." : ""),
-                "{0}\n\nMend them, or install the game again."
-            );
+        else if (error is AssetException damage)
+            ShowCause("Popup.ContentFailed", damage.firstFaults, "{0}\n\nMend them, or install the game again.");
         else if (error is ForeignServerException)
             ShowCause("Popup.ForeignServer", error.Message);
         else if (!isExpected)
