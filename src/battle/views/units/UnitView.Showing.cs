@@ -31,7 +31,7 @@ public sealed partial class UnitView
         figure!.fog = isBuilding || isShadow ? math.towards(figure.fog, isShadow ? remembered : 0f, step) : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
             viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
-        figure.scale = hpChange.scale * growth.scale * (isBuilding || isShadow ? 1f : BattleStage.instance.sizeOfFighters);
+        figure.scale = hpChange.scale * growth.scale * (isBuilding || isShadow ? 1f : BattleStage.instance.sizeOfFighters * roomSize);
         figure.position = prop.position + aside - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;

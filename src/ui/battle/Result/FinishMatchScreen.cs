@@ -13,7 +13,7 @@ namespace Orrery.UI;
 /// <summary>
 /// How the match ended, over a picture of the victors, or of what is left.
 /// </summary>
-public sealed partial class FinishMatchScreen : Screen
+public sealed partial class FinishMatchScreen : Screen, IEachFrame
 {
     static readonly QuestType passTasks = QuestType.BattlePass;
 
@@ -72,6 +72,16 @@ public sealed partial class FinishMatchScreen : Screen
         // The player may be on his way home by now.
         if (battleFinishMatchResponse == null && Battle.current != null)
             ShowResponse();
+    }
+
+    /// <summary>The row of tasks ends between two of them, however wide the window is.</summary>
+    public void OnFrame(float seconds)
+    {
+        float room = taskScroll.Size.x + taskGap,
+            width = room / math.max(1, (int)(room / (leastTaskWidth + taskGap))) - taskGap;
+        foreach (var task in tasks.Items)
+            if (width >= leastTaskWidth && task.Width.Value != width)
+                task.Width = width;
     }
 
     protected override void OnHideBegin() => music?.Stop();
