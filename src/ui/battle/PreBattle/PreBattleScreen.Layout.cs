@@ -51,7 +51,7 @@ partial class PreBattleScreen
             matchmakingComponent = new PreBattleMatchmakingComponent
             {
                 Anchor = Place.Center,
-                Offset = new float2(0, 120),
+                Offset = new float2(0, 150),
                 Cancel = () => search.CancelMatchmaking(),
             },
             elixirPrebattleSelector = new ElixirPrebattleSelectorComponent
