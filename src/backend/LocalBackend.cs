@@ -110,6 +110,8 @@ public sealed class LocalBackend : IAsyncDisposable
             server.Use(RefuseWebPages);
             server.UseWebSockets();
             server.UseMiddleware<WebSocketCalls>();
+            server.Use(server.Services.GetRequiredService<Pictures>().Answer);
+            server.UseMiddleware<KnownAddresses>();
             server.UseRouting();
             MapServices(server);
             mapMore(server);
@@ -120,7 +122,6 @@ public sealed class LocalBackend : IAsyncDisposable
                 accounts.ExpectGuestsOf(GuestAccount.NameOf(ServerCertificate.AddressOf(null, options.Host, 0, certificate)));
             await content;
             server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
-            server.Services.GetRequiredService<Pictures>().Map(server);
             await server.StartAsync(cancellation);
         }
         catch

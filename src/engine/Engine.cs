@@ -72,13 +72,19 @@ public sealed partial class Engine : IDisposable
     /// <param name="realSecondsAtMost">How long workers may take before it throws a <see cref="TimeoutException"/>.</param>
     public void RunUntil(Task task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 60)
     {
+        const int quickFrames = 10;
         long start = Environment.TickCount64;
+        int frames = 0;
         while (!task.IsCompleted)
         {
             RunFrame(frameSeconds);
             if (Environment.TickCount64 - start > realSecondsAtMost * 1000)
                 throw new TimeoutException($"The task has not ended after {realSecondsAtMost} seconds and {time.frameCount} frames.");
-            Thread.Yield();
+            // PERF: who has waited for some frames waits for workers, who need the processor more.
+            if (++frames < quickFrames)
+                Thread.Yield();
+            else
+                Thread.Sleep(1);
         }
         task.GetAwaiter().GetResult();
     }

@@ -65,10 +65,11 @@ public sealed class CastleTests
         }
         int before = Metagame.inventory.wallet.gold.Value.Amount;
         game.Advance(TimeSpan.FromHours(hours));
-        int shown = castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice);
+        int shown = 0;
+        // The server's time may still have been under way for so long; the next ping tells it right.
+        Assert.True(game.WaitUntil(() => (shown = castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice)) > 50));
         game.Run(castles.ClaimCampFire(default));
         Assert.InRange(Metagame.inventory.wallet.gold.Value.Amount - before, shown - 1, shown + 1);
-        Assert.True(shown > 50);
         game.AssertShowsWhatTheServerHas();
         Assert.Throws<RpcException>(() => game.Run(castles.ClaimCampFire(default)));
     }

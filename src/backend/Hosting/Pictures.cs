@@ -1,5 +1,4 @@
 using Backend.Configuration;
-using Microsoft.AspNetCore.Http.HttpResults;
 
 namespace Backend.Hosting;
 
@@ -8,10 +7,12 @@ internal sealed class Pictures(LocalBackendOptions options)
 {
     static readonly Dictionary<string, string> types = new() { [".png"] = "image/png", [".gif"] = "image/gif" };
 
-    public void Map(IEndpointRouteBuilder routes) =>
-        routes.MapGet($"{ContentPictures.Address}{{name}}", Results<PhysicalFileHttpResult, NotFound> (string name) => Find(name));
+    public Task Answer(HttpContext http, RequestDelegate next) =>
+        HttpMethods.IsGet(http.Request.Method) && http.Request.Path.Value is { } path && path.StartsWith(ContentPictures.Address, StringComparison.Ordinal)
+            ? Find(path[ContentPictures.Address.Length..]).ExecuteAsync(http)
+            : next(http);
 
-    Results<PhysicalFileHttpResult, NotFound> Find(string name)
+    IResult Find(string name)
     {
         // Nothing outside of the folder.
         string file = Path.GetFullPath(Path.Combine(options.ContentFolder, ContentPictures.Folder, Path.GetFileName(name)));

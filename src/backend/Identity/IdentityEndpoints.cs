@@ -34,10 +34,14 @@ internal sealed class IdentityEndpoints(
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/", http => AnswerAsync(http, "entry_point", GetEntryPoint));
-        Post(routes, "/login/{version}/login_guest", RecordsJson.Default.LoginGuestRequestV2, LoginGuest);
-        Post(routes, "/login/{version}/login_service", RecordsJson.Default.LoginServiceRequestV2, LoginService);
-        Post(routes, "/session/{version}/start_session", RecordsJson.Default.StartSessionRequestV2, StartSession);
-        Post(routes, "/link/{version}/link_account", RecordsJson.Default.LinkAccountRequestV2, LinkAccount);
+        // Any version is served; the game's own is found by its whole address.
+        foreach (string version in new[] { "v2", "{version}" })
+        {
+            Post(routes, $"/login/{version}/login_guest", RecordsJson.Default.LoginGuestRequestV2, LoginGuest);
+            Post(routes, $"/login/{version}/login_service", RecordsJson.Default.LoginServiceRequestV2, LoginService);
+            Post(routes, $"/session/{version}/start_session", RecordsJson.Default.StartSessionRequestV2, StartSession);
+            Post(routes, $"/link/{version}/link_account", RecordsJson.Default.LinkAccountRequestV2, LinkAccount);
+        }
     }
 
     Task<object?> GetEntryPoint(HttpContext http)
