@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
@@ -12,16 +13,17 @@ using Console = System.Console;
 
 /// <summary>
 /// The first battles of new players who play unlike well, against the bots that the server would choose for them:
-/// <c>./bench career --battles 20 --careers 3 --player good --processes 2</c>. Each line is a career: who was met, and who has won.
+/// <c>./bench career --battles 20 --careers 3 --player good --processes 2</c>. Each line is a career: who was met, who has won, after how many minutes and where.
 /// </summary>
 static class CareerCommand
 {
-    /// <summary>One who moves seldom and builds nothing, and two who play as bots do.</summary>
+    /// <summary>One who moves seldom and builds nothing, two who play as bots do, and one who does nothing at all.</summary>
     static readonly Dictionary<string, (string? plan, AIComplexity bot)> players = new()
     {
         ["weak"] = ("beginner", AIComplexity.Easy),
         ["usual"] = (null, AIComplexity.Normal),
         ["good"] = (null, AIComplexity.Expert),
+        ["idle"] = ("nothing", AIComplexity.Easy),
     };
 
     // So many battles bring what the next level of a card costs.
@@ -109,7 +111,7 @@ static class CareerCommand
                 _ => FinishMatchResult.Defeat,
             };
             wins += result == FinishMatchResult.Win ? 1 : 0;
-            course.Add($"{options.bots[1]} {Bots.RatingFor(player)}{(result == FinishMatchResult.Win ? "+" : "-")}");
+            course.Add($"{options.bots[1]} {Bots.RatingFor(player)}{(result == FinishMatchResult.Win ? "+" : "-")} {report.minutes.ToString("0.0", CultureInfo.InvariantCulture)} {report.map}");
             MatchResults.Apply(player, GameMode.Public, result, null, 0, config, now, isWithBot: true);
             if (battle % battlesForLevel == 0)
                 Improve(player, config);
