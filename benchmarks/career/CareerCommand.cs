@@ -111,7 +111,9 @@ static class CareerCommand
                 _ => FinishMatchResult.Defeat,
             };
             wins += result == FinishMatchResult.Win ? 1 : 0;
-            course.Add($"{options.bots[1]} {Bots.RatingFor(player)}{(result == FinishMatchResult.Win ? "+" : "-")} {report.minutes.ToString("0.0", CultureInfo.InvariantCulture)} {report.map}");
+            course.Add(
+                $"{options.bots[1]} {Bots.RatingFor(player)}{(result == FinishMatchResult.Win ? "+" : "-")} {report.minutes.ToString("0.0", CultureInfo.InvariantCulture)} {report.map}"
+            );
             MatchResults.Apply(player, GameMode.Public, result, null, 0, config, now, isWithBot: true);
             if (battle % battlesForLevel == 0)
                 Improve(player, config);

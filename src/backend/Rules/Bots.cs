@@ -73,9 +73,13 @@ internal static class Bots
     public static BotLevel LevelAt(int rating, GameConfig config) => RowAt(rating, config).BotLevel;
 
     /// <inheritdoc cref="MatchInfo.BotHesitation"/>
+    /// <remarks>Most of it is gone after the first step: who rises wants an opponent who calls as many as he does.</remarks>
     public static int HesitationAt(int rating, GameConfig config) =>
         (int)
-            Math.Round(config.Server.BotHesitations[config.Server.Matchmaking.BotLevels.IndexOf(RowAt(rating, config))] * (1 - WayToNextLevel(rating, config)));
+            Math.Round(
+                config.Server.BotHesitations[config.Server.Matchmaking.BotLevels.IndexOf(RowAt(rating, config))]
+                    * Math.Pow(1 - WayToNextLevel(rating, config), 2)
+            );
 
     /// <summary>A better kind of bot begins with weaker cards, so that its first one is no wall.</summary>
     public static double PowerAt(int rating, GameConfig config)

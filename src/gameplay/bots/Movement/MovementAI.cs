@@ -12,7 +12,7 @@ public sealed partial class MovementAI : SubContainer
     const float samePlace = 15f;
 
     const float longestCaution = 90f,
-        shortestCaution = 45f;
+        shortestCaution = 25f;
 
     public MovementAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
