@@ -12,7 +12,7 @@ public sealed class ApplyHitsSystem : SystemBase, ISystemFilter
             return;
         UnitUtils.AddDamage(
             in hit.unit,
-            Weathering.GetHitValue(in hit.unit, ThickWalls.TakeHit(in hit.unit, hit.value)),
+            Weathering.GetHitValue(in hit.unit, hit.value),
             hit.unitSourceType,
             in hit.unitSourceOwner,
             hit.piercingCoefficient,

@@ -3,14 +3,14 @@ namespace Orrery.Gameplay;
 /// <summary>Only so much of the building breaks at once, however many strike: its owner has time to come home.</summary>
 public struct ThickWalls : IStructComponent
 {
-    /// <summary>Health that blows can take in a second. What goes beyond it is lost.</summary>
+    /// <summary>Health that fighters can take in a second, also by fire and poison. What goes beyond it is lost.</summary>
     public float perSecond;
 
     /// <summary>Second of the match from which on nothing is lost.</summary>
     public float until;
 
-    /// <summary>What a hit of this value still breaks. Healing stays as it is.</summary>
-    public static float TakeHit(in Entity unit, float value)
+    /// <summary>What so much damage still breaks. Healing stays as it is.</summary>
+    public static float TakeDamage(in Entity unit, float value)
     {
         if (value <= 0f || !unit.TryRead(out ThickWalls walls) || Worlds.current.ReadSharedData<GameTime>().elapsed >= walls.until)
             return value;

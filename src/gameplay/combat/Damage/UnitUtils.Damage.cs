@@ -140,6 +140,9 @@ public static partial class UnitUtils
     {
         if (targetUnit.Has<IsUnitInvincible>() || (damage < 0f && targetUnit.Has<IsDoomed>()))
             return false;
+        // Not what the sea and triggers do.
+        if (sourceUnitOwner.IsAlive())
+            damage = ThickWalls.TakeDamage(in targetUnit, damage);
         ref var pending = ref targetUnit.Get<Damage>();
         pending.regular += damage;
         pending.piercingCoefficient += piercingDamageCoefficient;
