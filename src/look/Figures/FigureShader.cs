@@ -142,6 +142,10 @@ static class FigureShader
             vec2 yaw = turn(place.w);
             p = aroundY(p, yaw) * form.x;
             n = aroundY(n, yaw);
+        #ifdef PORTRAIT
+            // Light shines through flags. From the side they would be white, like the edge of something round.
+            if (motion == 6) n = normalize((dot(n, forward) > 0.0 ? -n : n) - forward);
+        #endif
             vec3 world = p + place.xyz;
 
         #ifdef SHADOW

@@ -127,11 +127,11 @@ sealed class Studio : IDisposable
         afterScenery?.Invoke();
     }
 
-    // PERF: the line comes last, since most of it lies behind them.
+    // The line comes first, or it would show on cloth that lies as deep.
     void DrawFigures(FigurePart part)
     {
-        figures.DrawPicture(well!.color, withScenery: false, part);
-        figures.DrawInk(well.color, part);
+        figures.DrawInk(well!.color, part);
+        figures.DrawPicture(well.color, withScenery: false, part);
     }
 
     public void Dispose()
