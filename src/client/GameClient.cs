@@ -5,6 +5,7 @@ using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery;
+using Orrery.App;
 using Orrery.Console;
 using Orrery.UI;
 using Orrery.Workshop;
@@ -66,10 +67,10 @@ sealed class GameClient(ClientOptions options)
             if (remembersWindow)
                 WindowMemory.Restore(engine);
             engine.data.TroubleFound += ShowTrouble;
-            // The start has read all files that are there; one that is missing may be noticed only where it is used.
+            // The start reads all files that are there, and tells by itself; one that is missing may be noticed only where it is used.
             void TellDamage(Exception e)
             {
-                if (e is AssetException damage)
+                if (e is AssetException damage && Bootloader.isLoaded)
                     engine.frame.Post(() => ShowOnce("Popup.ContentFailed", "Popup.ContentFailed.Text", damage.firstFaults));
             }
             Log.ExceptionLogged += TellDamage;
