@@ -121,6 +121,7 @@ public sealed class BattleTests : IDisposable
         var start = Net.Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
         game.UntilSeen("in 10 minutes");
+        game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } and not MainScreen, "The notice");
         game.player.Press("OK");
         game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
         game.BeginBattle();

@@ -19,7 +19,8 @@ namespace Client.Tests;
 /// </summary>
 sealed class PlayedGame : IDisposable
 {
-    const float frame = 1 / 60f;
+    // Half as many as on a usual screen: all but the pictures is the same.
+    const float frame = 1 / 30f;
 
     readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
     readonly HeldClock clock = new();
