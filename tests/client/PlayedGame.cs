@@ -19,8 +19,7 @@ namespace Client.Tests;
 /// </summary>
 sealed class PlayedGame : IDisposable
 {
-    // Half as many as on a usual screen: all but the pictures is the same.
-    const float frame = 1 / 30f;
+    const float frame = 1 / 60f;
 
     readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
     readonly HeldClock clock = new();
