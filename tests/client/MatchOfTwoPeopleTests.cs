@@ -59,10 +59,8 @@ public sealed class MatchOfTwoPeopleTests
         using var game = new PlayedGame();
         game.UntilMainScreen();
         using var other = game.Wait(game.LoginElsewhere("somebody"));
-        var search = FindMatch(other, Metagame.profile.gameMode.Value);
-        game.player.Press("Battle");
-        var match = game.Wait(search);
-        using var line = new BattleService.BattleServiceClient(other.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
+        var match = Meet(game, other);
+        using var line = TalkIn(match, other);
         game.Wait(SayHello());
         // He says no more, so the match ends without him.
         game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
@@ -93,10 +91,8 @@ public sealed class MatchOfTwoPeopleTests
         using var game = new PlayedGame();
         game.UntilMainScreen();
         using var other = game.Wait(game.LoginElsewhere("somebody"));
-        var search = FindMatch(other, Metagame.profile.gameMode.Value);
-        game.player.Press("Battle");
-        var match = game.Wait(search);
-        using var line = new BattleService.BattleServiceClient(other.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
+        var match = Meet(game, other);
+        using var line = TalkIn(match, other);
         var opponent = new Opponent(line, match);
         // His answers don't wait for this game's frames.
         var talk = Task.Run(opponent.Play);
@@ -116,6 +112,17 @@ public sealed class MatchOfTwoPeopleTests
         game.UntilSeen("Nothing was heard of you for too long, so the match ended without you.");
         Assert.True(game.Wait(talk));
     }
+
+    /// <summary>Both look for an opponent, and find each other.</summary>
+    static MatchInfo Meet(PlayedGame game, OtherClient other)
+    {
+        var search = FindMatch(other, Metagame.profile.gameMode.Value);
+        game.player.Press("Battle");
+        return game.Wait(search);
+    }
+
+    static AsyncDuplexStreamingCall<Any, Any> TalkIn(MatchInfo match, OtherClient player) =>
+        new BattleService.BattleServiceClient(player.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
 
     static async Task<MatchInfo> FindMatch(OtherClient player, GameMode mode)
     {
