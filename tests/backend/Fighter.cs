@@ -2,6 +2,7 @@ using Cindermoor.Interop;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Loam.ECS;
 
 namespace Backend.Tests;
 
@@ -32,6 +33,26 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
             await fighter.BeginAsync(match);
         return (anna, ben);
     }
+
+    /// <summary>What a player does in a battle.</summary>
+    public static BattleSync Call(int order, int localOrder, long tick = 5) =>
+        new()
+        {
+            Data = ByteString.CopyFrom(
+                Serializer.PackStatic(
+                    new HistoryEvent
+                    {
+                        order = order,
+                        localOrder = localOrder,
+                        tick = tick,
+                        rpcId = 9,
+                        storeInHistory = true,
+                        parameters = [],
+                    },
+                    new Serializers()
+                )
+            ),
+        };
 
     /// <summary>Enters and is heard, as a game that has loaded.</summary>
     public async Task BeginAsync(MatchInfo match)

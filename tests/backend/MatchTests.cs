@@ -4,6 +4,7 @@ using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Loam.ECS;
 using Microsoft.Data.Sqlite;
+using static Backend.Tests.Fighter;
 
 namespace Backend.Tests;
 
@@ -239,25 +240,6 @@ public sealed class MatchTests
         anna.Dispose();
         ben.Dispose();
     }
-
-    static BattleSync Call(int order, int localOrder, long tick = 5) =>
-        new()
-        {
-            Data = Google.Protobuf.ByteString.CopyFrom(
-                Serializer.PackStatic(
-                    new HistoryEvent
-                    {
-                        order = order,
-                        localOrder = localOrder,
-                        tick = tick,
-                        rpcId = 9,
-                        storeInHistory = true,
-                        parameters = [],
-                    },
-                    new Serializers()
-                )
-            ),
-        };
 
     static async Task<MatchInfo> FindAsync(TestPlayer player, params int[] maps)
     {

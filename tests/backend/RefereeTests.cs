@@ -69,6 +69,30 @@ public sealed class RefereeTests
         Assert.Equal(1, (await again.ProfileAsync()).Statistics.WinCount);
     }
 
+    /// <summary>His battle stood still with his machine, and the server's clock didn't. Whatever he says first, it goes on where it was.</summary>
+    [Fact]
+    public async Task WhatIsDoneAfterASleepCountsForItsOwnTime()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        using var anna = await Fighter.LoginAsync(backend, "anna");
+        var match = await anna.SearchAsync("1", mode: MatchmakingMode.WithBot);
+        await anna.BeginAsync(match);
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        await Assert.ThrowsAnyAsync<Exception>(async () =>
+        {
+            await anna.SendAsync(new BattleStatistics());
+            await anna.SendAsync(new BattlePing());
+            await anna.HearAsync<BattlePong>();
+        });
+        anna.Enter(match);
+        var order = Fighter.Call(order: 1, localOrder: 1, tick: 30);
+        await anna.SendAsync(order);
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Defeat));
+        Assert.Equal(order, (await referee.AskedAsync()).Course.Single().Unpack<BattleSync>());
+        referee.Answer([(anna.Id, FinishMatchResult.Defeat)]);
+    }
+
     /// <summary>A referee of another version would see another battle.</summary>
     [Fact]
     public async Task WhoHasOtherContentIsToldSoAndPlaysForNothing()

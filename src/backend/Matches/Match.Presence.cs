@@ -61,11 +61,16 @@ internal sealed partial class Match
     }
 
     /// <summary>
-    /// A machine that stood still comes back by a new line, even if the old one still holds: only that tells how far its battle is.
+    /// A machine that stood still comes back by a new line, even if the old one still holds: only that tells how far its battle is. None
+    /// of its words may count as a sign of life before, or all that it does from then on would come too late.
     /// </summary>
-    bool HasSlept(Seat seat, Connection connection)
+    bool HasSlept(Seat seat, Connection connection, Any message)
     {
-        if (!info.MatchWithBot || Time - Math.Max(seat.LastWord, connection.Since) <= LongestSilence.TotalSeconds)
+        if (
+            !info.MatchWithBot
+            || message.Is(BattleFinishMatchRequest.Descriptor)
+            || Time - Math.Max(seat.LastWord, connection.Since) <= LongestSilence.TotalSeconds
+        )
             return false;
         connection.Break();
         return true;

@@ -103,7 +103,8 @@ internal sealed partial class Match
             if (++seat.Words > MostWordsAtOnce + MostWordsPerSecond * Time || message.Value.Length > LongestWord)
                 throw new RpcException(new Status(StatusCode.ResourceExhausted, "Too much is said."));
             bool isCurrent = seat.Plays && seat.Connection == connection;
-            if (isCurrent && (message.Is(BattlePing.Descriptor) || message.Is(BattleSync.Descriptor)) && HasSlept(seat, connection))
+            // He says it again on his next line.
+            if (connection.Cut.IsCancellationRequested || (isCurrent && HasSlept(seat, connection, message)))
                 return;
             if (isCurrent)
                 Hear(seat);
