@@ -19,7 +19,7 @@ namespace Client.Tests;
 /// </summary>
 sealed class PlayedGame : IDisposable
 {
-    const float frame = 1 / 60f;
+    const float frame = 1 / 30f;
 
     readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
     readonly HeldClock clock = new();
