@@ -37,7 +37,7 @@ public static class MeleeBench
     static void TakePictures(string map, string folder)
     {
         using var engine = new Engine();
-        using var window = new GameWindow(engine, "Bench", new int2(1920, 1080), isVisible: false, vsync: false);
+        using var window = new GameWindow(engine, "Bench", new int2(1600, 900), isVisible: false, vsync: false);
         using var stack = new ScreenStack(engine);
         BattleAssets.Register(engine.assets);
         UIFiles.Register(engine.assets);
@@ -50,7 +50,7 @@ public static class MeleeBench
         ArmyCommander.JoinBattle();
         Worlds.current.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new Armies());
         RunFor(window, 6);
-        foreach (var hour in (Hour[])[Hour.Day, Hour.Night])
+        foreach (var hour in (Hour[])[Hour.Day, Hour.Dusk, Hour.Night])
         {
             BattleStage.instance.picture.ShowHour(hour);
             for (int i = 1; i <= pictures; i++)

@@ -44,7 +44,7 @@ public sealed partial class BattlePicture : IDisposable
         frame = new LookFrame(Engine.current.assets.LoadLook());
         figures = new FigurePass(frame);
         sprites = new Sprites(frame);
-        effects = new RunningEffects(frame, sprites);
+        effects = new RunningEffects(frame, sprites, crowd);
         groundPass = new GroundPass(frame, web);
         sprites.lightAdded = groundPass.AddLight;
         coverBall = (at, radius) => groundPass.Cover(frame.view.GroundBehind(at, new float2(radius), new float2(radius)));
@@ -65,6 +65,9 @@ public sealed partial class BattlePicture : IDisposable
 
     /// <summary>Light, bullets, beams and signs that are wanted in this frame only.</summary>
     public Sprites sprites { get; }
+
+    /// <summary>Where fighters stand thickly: effects give way to them there.</summary>
+    public Crowd crowd { get; } = new();
 
     /// <summary>What the player sees; set it once the size is known. Null leaves the map open to its edge. The picture disposes it.</summary>
     public FogOfWar? fog

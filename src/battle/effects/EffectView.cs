@@ -98,7 +98,7 @@ public class EffectView : EffectViewBase
         }
         else
         {
-            picture.Show(effect, prop.position, age, side, size, GetTurn());
+            picture.Show(effect, prop.position + picture.crowd.AsideAt(prop.position), age, side, size, GetTurn());
         }
     }
 

@@ -32,6 +32,7 @@ public sealed class ShotView : FogObjectViewBase
             return;
         var flight = entity.Read<BulletTarget>();
         (from, to) = (flight.startPos, flight.targetPos);
+        var crowd = BattleStage.instance.picture.crowd;
         float way = math.distance(from, to);
         progress = way > 0f ? math.distance(from, entity.GetPosition()) / way : 1f;
         perSecond = way > 0f ? entity.Read<Speed>().value / way : 0f;
@@ -43,6 +44,8 @@ public sealed class ShotView : FogObjectViewBase
         if (splash <= 0f)
             to.y += HeightOf(in flight.target);
         bow = GetBow(way);
+        // Between those whom the picture has moved apart.
+        (from, to) = (from + crowd.AsideAt(from), to + (splash <= 0f && FindBody(in flight.target) is { } body ? body.aside : crowd.AsideAt(to)));
         if (progress >= 0.999f)
             Land();
     }
@@ -79,8 +82,9 @@ public sealed class ShotView : FogObjectViewBase
         return new ShotBow(flight.bulletYCurve, height, flight.nextPosDelta);
     }
 
-    float HeightOf(in Entity target) =>
-        target.IsAlive() && ((IViewModule)world.entityViews!).GetViewByEntity(in target) is UnitView { figure: { } body } ? body.model.altitude + chest : chest;
+    float HeightOf(in Entity target) => (FindBody(in target)?.figure?.model.altitude ?? 0f) + chest;
+
+    UnitView? FindBody(in Entity target) => target.IsAlive() ? ((IViewModule)world.entityViews!).GetViewByEntity(in target) as UnitView : null;
 
     void Land()
     {

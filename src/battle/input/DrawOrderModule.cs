@@ -41,9 +41,10 @@ public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
             points.Add(path[in memory, i]);
         if (points.Count < 2)
             return;
+        var picture = BattleStage.instance.picture;
         if (withWay)
-            BattleStage.instance.picture.sprites.Path(CollectionsMarshal.AsSpan(points), color);
+            picture.sprites.Path(CollectionsMarshal.AsSpan(points), color);
         else
-            BattleStage.instance.picture.sprites.Target(points[^1], color);
+            picture.sprites.Target(points[^1], color, 1f - 0.8f * picture.crowd.At(points[^1]));
     }
 }

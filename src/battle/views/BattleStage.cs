@@ -22,8 +22,11 @@ public sealed class BattleStage : SceneSingleton<BattleStage>
     /// <summary>What moves the camera; null before the battle has loaded.</summary>
     public CameraView? cameraView { get; set; }
 
-    /// <summary>On wide maps, which are seen from afar, fighters are drawn a little larger than they are.</summary>
-    public float sizeOfFighters => math.clamp(camera.halfHeight / usualHalfHeight, 1f, largest);
+    /// <summary>1 for a duel's map, more for those that are seen from further away.</summary>
+    public float farness => math.max(1f, camera.halfHeight / usualHalfHeight);
+
+    /// <summary>On wide maps fighters are drawn a little larger than they are.</summary>
+    public float sizeOfFighters => math.min(farness, largest);
 
     /// <summary>Made on first use: whoever loads the battle hears what is wrong with the look's files.</summary>
     public BattlePicture picture => made ??= MakePicture();

@@ -74,6 +74,13 @@ public sealed class ZoneRope
             one.fog = MathF.Min(0.9f, 1.6f * (1f - fog.SightAt(new float2(one.position.x, one.position.z))));
     }
 
+    /// <summary>Between many fighters bright floats would look like something that happens there.</summary>
+    internal void GiveWay(Crowd crowd)
+    {
+        foreach (var one in floats)
+            one.shade = crowd.At(one.position);
+    }
+
     /// <summary>Only when something has changed.</summary>
     internal void Refresh()
     {

@@ -42,6 +42,9 @@ public sealed class Figure
     /// <summary>Sinks into the sea's colours: 0.9 for a building that is only remembered.</summary>
     public float fog;
 
+    /// <summary>0 to 1: how deep all but its hat lies in the shadow of a crowd.</summary>
+    public float shade;
+
     /// <summary>0 to 1; keeps neighbours out of step. Random unless set.</summary>
     public float seed;
 

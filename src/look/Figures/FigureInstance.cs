@@ -21,6 +21,8 @@ record struct FigureInstance
 
     public float flash,
         growth,
-        seed,
-        fog;
+        seed;
+
+    /// <summary>Below 0 it says how high the shadow of a crowd reaches, in the model's units.</summary>
+    public float fog;
 }

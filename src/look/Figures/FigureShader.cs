@@ -159,11 +159,15 @@ static class FigureShader
             vec3 side = sides[int(form.y + 0.01)];
             vec3 color = mix(colorAndOpenness.rgb, side * (colorAndOpenness.r * 1.25), surface.x);
             color *= color;
+            float inCrowd = state.w < 0.0 ? smoothstep(0.0, 1.0, corner.y / -state.w) : 1.0;
+            color = mix(mix(color, side * side, 0.3) * 0.35, color, inCrowd);
         #ifdef INK
             float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
             vec2 outward = vec2(n.x, dot(n, up));
             clip.xy += outward / max(length(outward), 0.25) * inkWidth * (1.0 + 0.9 * selected) * view.zw;
             color = mix(vec3(0.012, 0.014, 0.03), color * 0.10, 0.6);
+            // Black lines between so many would be all that one sees.
+            if (state.w < 0.0) color = mix(color, side * side * 0.04, 0.8);
         #ifdef CLOSE
             clip.z += setBack / 300.0;
         #endif
@@ -189,7 +193,7 @@ static class FigureShader
         #ifndef CLOSE
             ambient += mix(vec3(1.1, 1.0, 0.85), vec3(0.5, 0.6, 0.8), night) * (surface.x * clamp(1.0 + dot(n, forward), 0.0, 1.0) * clamp(dot(n, up), 0.0, 1.0));
         #endif
-            ambient += color * (surface.x * 0.35 * night);
+            ambient += color * ((surface.x * 0.35 + (state.w < 0.0 ? inCrowd * 0.35 : 0.0)) * night);
             lit = color * sun * mix(open, 1.0, 0.55);
             if (state.w > 0.0)
             {

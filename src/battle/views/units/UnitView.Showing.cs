@@ -31,7 +31,13 @@ public sealed partial class UnitView
         figure!.fog = isBuilding || isShadow ? math.towards(figure.fog, isShadow ? remembered : 0f, step) : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
             viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
-        figure.scale = hpChange.scale * growth.scale * (isBuilding || isShadow ? 1f : BattleStage.instance.sizeOfFighters * roomSize);
+        figure.scale = hpChange.scale * growth.scale;
+        if (!isBuilding && !isShadow)
+        {
+            figure.scale *= BattleStage.instance.sizeOfFighters * ElbowRoomModule.SizeOf(figure.model, crowd);
+            // Flat ones have no head above the others.
+            figure.shade = figure.model.top > figure.model.radius ? crowd : 0f;
+        }
         figure.position = prop.position + aside - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;

@@ -64,8 +64,8 @@ public sealed partial class UnitView : FogObjectViewBase
     /// <summary>How far the picture moves it from where it is, so that others can be seen too. See <see cref="ElbowRoomModule"/>.</summary>
     internal float3 aside { get; set; }
 
-    /// <summary>Below 1 in a heap, where whole hats tell more than large ones.</summary>
-    internal float roomSize { get; set; } = 1f;
+    /// <summary>0 where a few stand, 1 in the thick of a great fight, where whole hats tell more than large ones.</summary>
+    internal float crowd { get; set; }
 
     /// <summary>The viewer sees it now.</summary>
     public bool isShown { get; private set; }
@@ -154,7 +154,8 @@ public sealed partial class UnitView : FogObjectViewBase
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
-        (hasLeft, aimsAt, aside, roomSize) = (false, 0f, float3.zero, 1f);
+        (hasLeft, aimsAt, aside) = (false, 0f, float3.zero);
+        crowd = BattleStage.instance.picture.crowd.At(entity.GetPosition());
         lasting.Initialize();
         skillSigns.Initialize();
         isForPlay = Battle.current?.parameters.type != BattleType.MainHub;

@@ -86,8 +86,13 @@ public sealed class PointerInputFeature : Feature
         result = float3.zero;
         if (!camera.IsAlive())
             return false;
-        if (worldPointer != null)
-            return worldPointer(pointerId, camera, out result);
+        return worldPointer != null ? worldPointer(pointerId, camera, out result) : GetGroundPointer(pointerId, camera, out result);
+    }
+
+    /// <summary>The point of the ground that the camera shows under a pointer.</summary>
+    public bool GetGroundPointer(int pointerId, Camera camera, out float3 result)
+    {
+        result = float3.zero;
         var ray = camera.ScreenToRay(InputUtils.GetPointerPosition(pointerId));
         if (!ray.HitsLevel(0f, out var hit) || math.distance(ray.origin, hit) > raycastDistance)
             return false;

@@ -63,15 +63,12 @@ partial class OverlaysControllerComponent
         if (IsCovered(unit.place))
             return;
         var bar = PlaceBar(projection.ToPixels(unit.place), (unit.isHeavy ? heavyScale : unitScale) * new float2(0.6f, 0f), pixelsPerUnit);
-        bar = new Rect(bar.x, bar.y + 1, bar.width, MathF.Max(2f, bar.height - 2));
-        AddBox(quads, bar.Inflate(1), back, opacity * 0.8f, clip);
-        AddBox(
-            quads,
-            new Rect(bar.x, bar.y, MathF.Ceiling(bar.width * unit.health.Value), bar.height),
-            unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth,
-            opacity,
-            clip
-        );
+        var left = new Rect(bar.x, bar.y, MathF.Ceiling(bar.width * unit.health.Value), bar.height);
+        AddBox(quads, unit.isInCrowd ? left.Inflate(2) : bar.Inflate(1), back, opacity, clip);
+        // Else it would be lost on a hat of its own colour.
+        if (unit.isInCrowd)
+            AddBox(quads, left.Inflate(1), cream, opacity, clip);
+        AddBox(quads, left, unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth, opacity, clip);
     }
 
     // How soon the next blow falls: a thin line that grows under the bar. With a dark rest it would look like lost health.
@@ -149,7 +146,8 @@ partial class OverlaysControllerComponent
                 clip
             );
         bool isMarked = IsMarked(unit);
-        DrawPerks(unit, isMarked, quads, pixelsPerUnit, opacity, clip);
+        if (isMarked || !unit.isInCrowd)
+            DrawPerks(unit, isMarked, quads, pixelsPerUnit, opacity, clip);
         // A fighter who stays behind would be missed; the others say what they do when they are asked.
         if (!isMarked && unit.order != UnitOverlayComponent.OrderType.Hold)
             return;

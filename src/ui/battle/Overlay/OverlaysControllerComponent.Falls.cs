@@ -11,7 +11,8 @@ partial class OverlaysControllerComponent
     const float secondsOfFall = 1.7f,
         secondsOfSeries = 0.9f,
         widthOfSeries = 7f,
-        faceSize = 40f;
+        faceSize = 40f,
+        smallerInCrowd = 0.4f;
 
     /// <param name="count">Of those whom the same kind has felled there, one soon after the other.</param>
     record struct Fall(float3 place, int killer, int side, float age, int count);
@@ -55,19 +56,22 @@ partial class OverlaysControllerComponent
         {
             if (IsCovered(fall.place) || FaceOf(fall.killer, fall.side) is not { } face)
                 continue;
-            float grown = math.saturate(fall.age * 7f),
+            // In a crowd it takes the room that has become free.
+            float crowd = math.saturate(BattleStage.instance.picture.crowd.At(fall.place) * 2f),
+                size = pixelsPerUnit * (1f - smallerInCrowd * crowd),
+                grown = math.saturate(fall.age * 7f),
                 alpha = math.saturate((secondsOfFall - fall.age) * 3f) * opacity;
-            var at = projection.ToPixels(fall.place) - new float2(0f, (24f + 12f * grown) * pixelsPerUnit);
-            AddStamp(quads, face, Around(at, face.Size * (pixelsPerUnit * (0.5f + 0.5f * grown))), Color.white.WithAlpha(alpha), clip);
+            var at = projection.ToPixels(fall.place) - new float2(0f, (24f + 12f * grown) * (1f - 0.7f * crowd) * size);
+            AddStamp(quads, face, Around(at, face.Size * (size * (0.5f + 0.5f * grown))), Color.white.WithAlpha(alpha), clip);
             if (fall.count > 1)
                 AddNumber(
                     quads,
                     countDigits,
                     fall.count,
-                    at + new float2(faceSize * 0.5f, faceSize * 0.36f) * pixelsPerUnit,
+                    at + new float2(faceSize * 0.5f, faceSize * 0.36f) * size,
                     1f,
                     Theme.Bone.WithAlpha(alpha),
-                    pixelsPerUnit,
+                    size,
                     clip
                 );
         }

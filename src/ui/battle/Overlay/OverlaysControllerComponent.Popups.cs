@@ -2,6 +2,7 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.UI;
 
@@ -12,7 +13,8 @@ partial class OverlaysControllerComponent
         manyNumbers = 6;
     const float showingMax = 1.2f,
         hidingMin = 0.3f,
-        sizeOfMany = 0.7f;
+        sizeOfMany = 0.7f,
+        sizeInCrowd = 0.5f;
 
     // In parts of the screen.
     static readonly float2 offsetMin = new(-0.008f, 0.01f),
@@ -51,7 +53,7 @@ partial class OverlaysControllerComponent
         // In the thick of it the fighters matter more.
         float size = chosen.Count > manyNumbers ? sizeOfMany : 1f;
         foreach (int i in chosen)
-            DrawHitPopup(in items[i], quads, pixelsPerUnit * size, opacity, clip);
+            DrawHitPopup(in items[i], quads, pixelsPerUnit * (IsInCrowd(items[i].position) ? sizeInCrowd : size), opacity, clip);
     }
 
     /// <summary>The newest number of each unit that the player sees; of too many the largest.</summary>
@@ -62,7 +64,7 @@ partial class OverlaysControllerComponent
         {
             if (!items[i].player.IsAlive() || !items[i].visibilityFlags[PlayerUtils.activePlayerTeamId] || IsCovered(items[i].position))
                 continue;
-            if (HasNumber(items, items[i].player))
+            if (HasNumber(items, items[i].player) || IsLostInCrowd(in items[i]))
                 continue;
             if (chosen.Count < mostNumbers)
             {
@@ -77,6 +79,11 @@ partial class OverlaysControllerComponent
                 chosen[smallest] = i;
         }
     }
+
+    // Where many fight, only what decides is told in numbers.
+    static bool IsLostInCrowd(in DamagePopupItems.HealthDeltaItem item) => !item.isCritical && !item.player.Has<IsBuilding>() && IsInCrowd(item.position);
+
+    static bool IsInCrowd(float3 place) => BattleStage.instance.picture.crowd.At(place) > 0.12f;
 
     bool HasNumber(ReadOnlySpan<DamagePopupItems.HealthDeltaItem> items, in Entity unit)
     {

@@ -48,7 +48,7 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         {
             if (!unit.isVisible)
                 continue;
-            if (unit.isHurt && (unit.isBuilding || unit.isStruck || IsMarked(unit)))
+            if (unit.isHurt && (unit.isBuilding || unit.isStruck && !unit.isInCrowd || IsMarked(unit)))
                 DrawBars(unit, quads, pixelsPerUnit, opacity, clip);
             else if (unit.isHurt && unit.health.Value < worrying)
                 DrawWound(unit, quads, pixelsPerUnit, opacity, clip);

@@ -29,6 +29,9 @@ sealed class UnitOverlayComponent
     /// <summary>It has just lost some of it.</summary>
     public bool isStruck => isHurt && math.min(healthBar.SecondsOfRest, armorBar.SecondsOfRest) < secondsOfBar;
 
+    /// <summary>Stands where so many fight that a bar for each would hide them.</summary>
+    public bool isInCrowd { get; private set; }
+
     public bool isBuilding { get; private set; }
     public bool isHeavy { get; private set; }
     public bool hasArmor { get; private set; }
@@ -76,6 +79,7 @@ sealed class UnitOverlayComponent
         (order, reload) = isOwn ? (FindOrder(in unit), FindReload(in unit)) : (OrderType.None, 1f);
         level = unit.Read<UnitUpgradeLevel>().value;
         var figure = view!.figure!;
+        isInCrowd = !isBuilding && BattleStage.instance.picture.crowd.At(figure.position) > 0.12f;
         place = isBuilding ? figure.position - new float3(0, 0, figure.model.radius * 1.12f) : figure.head;
     }
 

@@ -19,7 +19,8 @@ public sealed class Lathe : Shape
 
     protected override void Build(MeshBuilder mesh)
     {
-        int count = SidesFor(mesh, sides);
+        // A star has as many points from afar.
+        int count = flutes > 0.3f && !mesh.isRound ? sides : SidesFor(mesh, sides);
         var rows = new float3[outline.Length][];
         for (int row = 0; row < rows.Length; row++)
         {
