@@ -14,7 +14,10 @@ namespace Bench;
 public static class LoudnessBench
 {
     const float frame = 1 / 60f;
-    const int seconds = 50;
+
+    // The whole tune in each menu: its parts differ by 3 dB.
+    const int secondsInMenu = 64,
+        secondsInBattle = 50;
 
     [OnRequest]
     public static void Run(TextWriter output)
@@ -33,11 +36,11 @@ public static class LoudnessBench
         Until(() => screens.Focused is MainScreen { State: PartState.Shown });
         // Sounds are computed by workers.
         engine.RunUntil(engine.sounds.Prepare(engine.sounds.names));
-        Measure("menus", "deck", "shop", "castle", "pass");
-        Measure("battle", "battle-numbers");
+        Measure("menus", secondsInMenu, "deck", "shop", "castle", "pass");
+        Measure("battle", secondsInBattle, "battle-numbers");
         GameSetup.Quit(engine);
 
-        void Measure(string name, params string[] scenes)
+        void Measure(string name, int seconds, params string[] scenes)
         {
             int start = -1;
             foreach (string scene in scenes)
@@ -47,7 +50,7 @@ public static class LoudnessBench
                 Until(() => SampleScenes.IsThere(scene, main));
                 if (start < 0)
                     start = recording.samples.Count;
-                Play(seconds / scenes.Length);
+                Play(seconds);
                 if (screens.Find<MainScreen>() != null)
                     screens.Focused?.Hide();
             }
