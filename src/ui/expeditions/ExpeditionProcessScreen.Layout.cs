@@ -49,7 +49,7 @@ partial class ExpeditionProcessScreen
                         IsHiddenByDefault = true,
                         Children = [new Spinner(96)],
                     },
-                    new ExpeditionLogComponent { Anchor = Place.Bottom, Offset = new float2(0, -50) },
+                    new ExpeditionLogComponent { Anchor = Place.Top, Offset = new float2(0, 325) },
                     collectButton = new Button(Texts.ExpeditionsCollect)
                     {
                         Style = ButtonStyle.Confirm,

@@ -62,7 +62,7 @@ public sealed partial class RankupConstructorScreen : Screen
         var name = CardPictures.units.GetDataConfigHeader(state.TargetUnitType(rarity))?.Read<UnitCaption>().caption;
         header.ShowHideSecondTitle(true, name);
         (glow.Color, listTitle.Text) = (Theme.Rarity[(int)rarity], Texts.RankUpYourCards.With(name));
-        clam.Load(CardPictures.Load("buildings/clam", Theme.Rarity[(int)rarity], isLarge: true));
+        clam.Load(CardPictures.Load("things/ranking-clam", Theme.Rarity[(int)rarity], isLarge: true));
         var rest = state.CalculateRest();
         target.SetState(state, rest.level);
         grid.SetState(state);

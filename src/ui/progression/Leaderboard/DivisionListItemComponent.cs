@@ -19,13 +19,7 @@ sealed class DivisionListItemComponent : Part
     readonly TextureView people;
     readonly Label textDivisionLabel,
         buildingLevelValue = new(style: Theme.Value);
-    readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent())
-    {
-        Arrangement = Arrangement.Flow,
-        Gap = 14,
-        Width = Length.Fill,
-        Align = Place.Center,
-    };
+    readonly ListPart<LeaderboardRewardItemComponent> rewardsList;
     readonly CardRule most,
         least;
     readonly Part textActiveDivision,
@@ -43,13 +37,20 @@ sealed class DivisionListItemComponent : Part
         // Beside the table it is as high as the window.
         float sky = isWide ? 0 : 110;
         (most, least) = (new CardRule("ArrowUpBold", Texts.DivisionCardsUpTo, isWide), new CardRule("ArrowDownBold", Texts.DivisionCardsFrom, isWide));
+        rewardsList = new ListPart<LeaderboardRewardItemComponent>(() => new LeaderboardRewardItemComponent(isWide ? 92 : 0))
+        {
+            Arrangement = Arrangement.Flow,
+            Gap = isWide ? 4 : 14,
+            Width = Length.Fill,
+            Align = Place.Center,
+        };
         Children =
         [
             new Column
             {
                 Width = Length.Fill,
                 Height = Length.Fill,
-                Padding = new Edges(30, pictureHeight + sky, 30, 26),
+                Padding = new Edges(30, pictureHeight + (isWide ? 18 : sky), 30, 26),
                 Gap = 14,
                 Children =
                 [

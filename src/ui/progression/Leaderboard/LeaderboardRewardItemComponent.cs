@@ -1,4 +1,5 @@
 using Hollin;
+using Hollin.Modelling;
 using Hollin.Screens;
 using Orrery.App;
 using Orrery.Meta;
@@ -9,16 +10,21 @@ namespace Orrery.UI;
 sealed class LeaderboardRewardItemComponent : Button
 {
     readonly Icon icon = new("", 30);
+    readonly Image? picture;
     readonly Label textAmount = new(style: Theme.Value);
 
-    public LeaderboardRewardItemComponent()
+    /// <param name="pictureSize">0 for a row of small signs.</param>
+    public LeaderboardRewardItemComponent(float pictureSize = 0)
     {
         Style = null;
         Padding = new Edges(8, 6);
         MinHeight = 0;
         Radius = 10;
         IsSelectable = false;
-        Add(new Row { Gap = 8, Children = [icon, textAmount] });
+        if (pictureSize > 0)
+            Add(new Column { Align = Place.Center, Children = [picture = new Image { Width = pictureSize, Height = pictureSize }, textAmount] });
+        else
+            Add(new Row { Gap = 8, Children = [icon, textAmount] });
     }
 
     public void Redraw(Reward reward, int amount)
@@ -32,18 +38,23 @@ sealed class LeaderboardRewardItemComponent : Button
         var config = RewardsConfig.instance;
         if ((reward.isPack && config.GetPackRewardDescription(reward.id, out var pack)) || config.GetNonNFTPackRewardDescription(reward.id, out pack))
         {
-            Show(pack.icon, pack.color);
+            Show(pack.icon, pack.color, pack.popUp);
             if (!ServerConfigs.IsOnReview())
                 Pressed = () => PackContentScreen.Show(pack);
         }
         else if (config.GetLeaderboardRewardDescription(reward.type, reward.isUnit, out var look))
-            Show(look.icon, look.color);
+            Show(look.icon, look.color, look.tessform);
         else
-            Show(reward.GetDescription().icon, reward.GetDescription().color);
+            Show(reward.GetDescription().icon, reward.GetDescription().color, reward.GetDescription().tessform);
         IsInteractable = Pressed != null;
     }
 
-    void Show(string? name, Color color) => (icon.Name, icon.Color) = (name ?? "", color);
+    void Show(string? name, Color color, AssetRef<ModelAsset> model)
+    {
+        (icon.Name, icon.Color) = (name ?? "", color);
+        if (picture != null && model.path is { Length: > 0 } path)
+            picture.Load(CardPictures.Load(path, color));
+    }
 }
 
 /// <summary>A pack's picture, and what is in it.</summary>
