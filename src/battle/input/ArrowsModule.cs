@@ -64,7 +64,12 @@ public sealed class ArrowsModule : CommandModule
         {
             float radius = target.Read<UnitRadius>().value * aroundTarget;
             to = target.GetPosition();
-            BattleStage.instance.picture.sprites.Flat(SpriteShape.Brackets, to, new float2(radius * 2f), arrowViewInstance.arrow.color);
+            BattleStage.instance.picture.sprites.Flat(
+                SpriteShape.Brackets,
+                UnitView.SeenPlaceOf(in target),
+                new float2(radius * 2f),
+                arrowViewInstance.arrow.color
+            );
             to += math.normalize(from.GetPosition() - to) * radius;
         }
         arrowViewInstance.UpdatePath(in from, from.GetPosition(), to);

@@ -87,7 +87,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 
     public void UpdatePost(in float deltaTime)
     {
-        var sprites = BattleStage.instance.picture.sprites;
+        var picture = BattleStage.instance.picture;
         for (int i = marks.Count - 1; i >= 0; i--)
         {
             var mark = marks[i];
@@ -97,12 +97,12 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
                 marks.RemoveAt(i);
                 continue;
             }
-            var place = mark.on.IsEmpty() ? mark.place : mark.on.GetPosition();
+            var place = mark.on.IsEmpty() ? mark.place + picture.crowd.AsideAt(mark.place) : UnitView.SeenPlaceOf(mark.on);
             float closing = 1f + widening * left * left * left,
                 alpha = math.min(1f, left * 2f);
-            sprites.Flat(mark.shape, place, new float2(mark.radius * 2f * closing), mark.color, alpha);
+            picture.sprites.Flat(mark.shape, place, new float2(mark.radius * 2f * closing), mark.color, alpha);
             if (mark.on.IsEmpty())
-                sprites.Flat(SpriteShape.Dot, place, new float2(mark.radius * 0.6f), mark.color, alpha);
+                picture.sprites.Flat(SpriteShape.Dot, place, new float2(mark.radius * 0.6f), mark.color, alpha);
             marks[i] = mark with { age = mark.age + deltaTime };
         }
     }

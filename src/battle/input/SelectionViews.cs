@@ -31,7 +31,9 @@ public sealed class SelectionRectView : Scenescript
     void UpdateView(in Bounds bounds)
     {
         var (low, high) = (bounds.min, bounds.max);
-        lineRenderer.SetPositions([low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)]);
+        Span<float3> corners = [low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)];
+        BattleStage.instance.picture.crowd.Widen(corners);
+        lineRenderer.SetPositions(corners);
         prop.SetActive(true);
     }
 }

@@ -75,6 +75,13 @@ public sealed class Crowd
         return new float3(sum.aside.x, 0f, sum.aside.y) / math.max(sum.count, few);
     }
 
+    /// <summary>Moves points of the ground like those who stand there: ways and marks between them.</summary>
+    public void Widen(Span<float3> points)
+    {
+        foreach (ref var point in points)
+            point += AsideAt(point);
+    }
+
     /// <summary>From the middle of those around a place to the place, the longer the thicker they stand.</summary>
     public float3 OutwardAt(float3 place)
     {

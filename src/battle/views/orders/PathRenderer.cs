@@ -96,8 +96,9 @@ public sealed class PathRenderer : Scenescript
         if (!buildPath)
         {
             Clear();
-            (arrowFrom, arrowTo) = (from, to);
-            arrow.Show(from, to);
+            var crowd = BattleStage.instance.picture.crowd;
+            (arrowFrom, arrowTo) = (from + crowd.AsideAt(from), to + crowd.AsideAt(to));
+            arrow.Show(arrowFrom, arrowTo);
             return;
         }
         arrow.Hide();
@@ -115,8 +116,10 @@ public sealed class PathRenderer : Scenescript
             path = Worlds.current.GetFeature<PathfindingFeature>()!.CalculatePath(from, to, constraint, cacheEnabled: true);
             prevTo = to;
         }
-        if (path.isFound)
-            DrawPath(from, to);
+        if (!path.isFound)
+            return;
+        DrawPath(from, to);
+        BattleStage.instance.picture.crowd.Widen(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points));
     }
 
     void DrawPath(in float3 from, in float3 to)

@@ -70,6 +70,13 @@ public sealed partial class UnitView : FogObjectViewBase
     /// <summary>The viewer sees it now.</summary>
     public bool isShown { get; private set; }
 
+    /// <summary>Where the player sees it, for marks on it. In a crowd that is not where it is.</summary>
+    public static float3 SeenPlaceOf(in Entity unit)
+    {
+        var view = ((IViewModule)Worlds.current.entityViews!).GetViewByEntity(in unit) as UnitView;
+        return unit.GetPosition() + (view != null && view.entity == unit ? view.aside : float3.zero);
+    }
+
     /// <summary>A unit's own pace, so that it neither lags nor runs ahead.</summary>
     public override float GetInterpolationMovementSpeed()
     {
