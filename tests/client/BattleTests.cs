@@ -107,10 +107,13 @@ public sealed class BattleTests : IDisposable
         game.UntilMainScreen();
         game.BeginBattle();
         game.faults.Fail("Subscribe", StatusCode.Unauthenticated);
+        // Otherwise the match's end may come first: the new server has never heard of it.
+        var line = new TaskCompletionSource();
+        game.faults.Hold("Echo", line.Task);
         game.StopBackend();
         game.StartBackend();
         game.UntilSeen("You have signed in on another machine, so this battle ends here.");
-        // The new server has never heard of the match.
+        line.SetResult();
         game.UntilSeen("The server stopped during the match, so it counts for nobody.");
     }
 

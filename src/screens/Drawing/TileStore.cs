@@ -38,36 +38,23 @@ sealed class TileStore : IDisposable
     /// <param name="picture">The painted pixels; the rectangle's corner lies at (x, y).</param>
     public void Write(Tile tile, Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
     {
+        var filled = FindFilled(place, picture, pictureWidth, x, y);
+        bool coversAll = place.Union(tile.Filled) == place;
+        // PERF: most of a screen's pieces are empty, and nothing of them is copied.
+        if (filled.width <= 0 && (tile.Page == null || coversAll))
+        {
+            Release(tile);
+            return;
+        }
         int width = (int)place.width,
-            height = (int)place.height,
-            top = -1,
-            bottom = 0,
-            left = width,
-            right = 0;
+            height = (int)place.height;
         // What lies there now belonged to another tile.
         bool isNew = tile.Page == null && width * height < pixels.Length;
         if (isNew)
             pixels.AsSpan().Clear();
         var (step, start) = isNew ? (Tile.WithBorder, (int)place.y * Tile.WithBorder + (int)place.x) : (width, 0);
         for (int row = 0; row < height; row++)
-        {
-            var source = picture.Slice((y + row) * pictureWidth + x, width);
-            source.CopyTo(pixels.AsSpan(start + row * step));
-            int first = source.IndexOfAnyExcept(0u);
-            if (first < 0)
-                continue;
-            top = top < 0 ? row : top;
-            bottom = row + 1;
-            left = Math.Min(left, first);
-            right = Math.Max(right, source.LastIndexOfAnyExcept(0u) + 1);
-        }
-        var filled = top < 0 ? default : new Rect(place.x + left, place.y + top, right - left, bottom - top);
-        bool coversAll = place.Union(tile.Filled) == place;
-        if (top < 0 && (tile.Page == null || coversAll))
-        {
-            Release(tile);
-            return;
-        }
+            picture.Slice((y + row) * pictureWidth + x, width).CopyTo(pixels.AsSpan(start + row * step));
         if (tile.Page == null)
             (tile.Page, tile.Corner) = Take();
         tile.Filled = coversAll ? filled : tile.Filled.Union(filled);
@@ -76,6 +63,27 @@ sealed class TileStore : IDisposable
         else
             tile.Page.Write<uint>(tile.Corner.x + (int)place.x, tile.Corner.y + (int)place.y, width, height, pixels.AsSpan(0, width * height));
         Uploads++;
+    }
+
+    static Rect FindFilled(Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
+    {
+        int width = (int)place.width,
+            top = -1,
+            bottom = 0,
+            left = width,
+            right = 0;
+        for (int row = 0; row < (int)place.height; row++)
+        {
+            var source = picture.Slice((y + row) * pictureWidth + x, width);
+            int first = source.IndexOfAnyExcept(0u);
+            if (first < 0)
+                continue;
+            top = top < 0 ? row : top;
+            bottom = row + 1;
+            left = Math.Min(left, first);
+            right = Math.Max(right, source.LastIndexOfAnyExcept(0u) + 1);
+        }
+        return top < 0 ? default : new Rect(place.x + left, place.y + top, right - left, bottom - top);
     }
 
     public void Release(Tile tile)
