@@ -193,7 +193,9 @@ static class FigureShader
         #ifndef CLOSE
             ambient += mix(vec3(1.1, 1.0, 0.85), vec3(0.5, 0.6, 0.8), night) * (surface.x * clamp(1.0 + dot(n, forward), 0.0, 1.0) * clamp(dot(n, up), 0.0, 1.0));
         #endif
-            ambient += color * ((surface.x * 0.35 + (state.w < 0.0 ? inCrowd * 0.35 : 0.0)) * night);
+            ambient += color * (surface.x * 0.35 * night);
+            // In a crowd no lamp is needed to tell hats from bodies.
+            if (state.w < 0.0) ambient = max(ambient, color * (0.95 * inCrowd * night));
             lit = color * sun * mix(open, 1.0, 0.55);
             if (state.w > 0.0)
             {

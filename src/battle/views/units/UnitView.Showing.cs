@@ -35,8 +35,7 @@ public sealed partial class UnitView
         if (!isBuilding && !isShadow)
         {
             figure.scale *= BattleStage.instance.sizeOfFighters * ElbowRoomModule.SizeOf(figure.model, crowd);
-            // Flat ones have no head above the others.
-            figure.shade = figure.model.top > figure.model.radius ? crowd : 0f;
+            figure.shade = crowd;
         }
         figure.position = prop.position + aside - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
