@@ -77,8 +77,9 @@ public sealed class ZoneRope
     /// <summary>Between many fighters bright floats would look like something that happens there.</summary>
     internal void GiveWay(Crowd crowd)
     {
+        // In steps: whatever changes is drawn anew, with the ground around it.
         foreach (var one in floats)
-            one.shade = crowd.At(one.position);
+            one.shade = MathF.Round(crowd.At(one.position) * 4f) / 4f;
     }
 
     /// <summary>Only when something has changed.</summary>

@@ -49,7 +49,7 @@ public sealed class ElbowRoomModule : IModuleBase, IContext, IUpdatePost
     const float depth = 0.85f,
         groundPerHeight = 0.58f;
 
-    const float widest = 4.5f + seam;
+    const float widest = 3.5f + seam;
 
     readonly NeighbourGrid grid = new();
     readonly List<Body> bodies = [];
