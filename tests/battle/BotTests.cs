@@ -94,7 +94,8 @@ public sealed class BotTests
     public void BeginnersBeatTheEasyBot()
     {
         (int card, int attack)[] secondsBetween = [(7, 35), (8, 20), (12, 60)];
-        Assert.InRange(secondsBetween.Count(static beginner => BeatsTheEasyBot(beginner.card, beginner.attack)), 2, 3);
+        // The third one only plays when it depends on him.
+        Assert.Equal(2, secondsBetween.Where(static beginner => BeatsTheEasyBot(beginner.card, beginner.attack)).Take(2).Count());
     }
 
     [Fact]

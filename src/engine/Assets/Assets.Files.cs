@@ -28,12 +28,13 @@ public sealed partial class Assets
         }
         if (!entries.TryGetValue(key, out var entry))
         {
-            entry = new Entry(key, FileOf(key) is { } found ? Path.GetRelativePath(folder, found).Replace('\\', '/') : key);
+            string? file = FileOf(key);
+            entry = new Entry(key, file != null ? Path.GetRelativePath(folder, file).Replace('\\', '/') : key);
             entries[key] = entry;
             bool isMade = false;
             try
             {
-                isMade = TryMake(entry, type, faults, bytes);
+                isMade = TryMake(entry, type, file, faults, bytes);
             }
             finally
             {
@@ -60,7 +61,7 @@ public sealed partial class Assets
             other.owners--;
     }
 
-    bool TryMake(Entry entry, Type type, List<string> faults, byte[]? bytes)
+    bool TryMake(Entry entry, Type type, string? file, List<string> faults, byte[]? bytes)
     {
         int before = faults.Count;
         depth++;
@@ -71,7 +72,7 @@ public sealed partial class Assets
                 entry.asset = make();
                 return true;
             }
-            bytes ??= File.ReadAllBytes(FileOf(entry.key)!);
+            bytes ??= File.ReadAllBytes(file!);
             entry.asset = loaders.TryGetValue(type, out var load)
                 ? load(entry.file, bytes)
                 : new AssetReader(this, entry, faults).ReadRoot(type, DataNode.Parse(bytes, entry.file));
