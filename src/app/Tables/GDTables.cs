@@ -38,9 +38,19 @@ public sealed class GDTables : SingleConfig<GDTables>
     }
 
     /// <summary>The text of a sheet.</summary>
-    public sealed class Sheet(string text)
+    public sealed class Sheet
     {
-        public readonly string text = text;
+        public readonly string text;
+
+        /// <exception cref="FormatException">It can't be whole: half a sheet would leave battles without some of their rules, and nobody would know why.</exception>
+        public Sheet(string text)
+        {
+            this.text = text;
+            string[] lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+            int columns = lines.FirstOrDefault("").Split(',').Length;
+            if (columns < 2 || lines.Length < 2 || lines[^1].Split(',').Length < columns)
+                throw new FormatException("This is no whole sheet: a row of its number and its versions, and rows with a key and a value for each.");
+        }
     }
 
     /// <summary>Teaches the asset loader what tables are written with.</summary>

@@ -13,11 +13,17 @@ sealed class ChangedContent : IDisposable
         {
             string copy = Path.Combine(folder, Path.GetRelativePath(source, file));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(file, copy);
+            // PERF: half of what copies take, and there are 700.
+            File.CreateSymbolicLink(copy, file);
         }
     }
 
-    public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
+    public void Write(string path, string text)
+    {
+        // The game's own file stays as it is.
+        File.Delete(Path.Combine(folder, path));
+        File.WriteAllText(Path.Combine(folder, path), text);
+    }
 
     public void Replace(string path, string old, string text)
     {
