@@ -20,6 +20,9 @@ public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
 
     public void UpdatePost(in float deltaTime)
     {
+        // Nobody has given those orders.
+        if (Battle.current?.parameters.type == BattleType.MainHub)
+            return;
         shownOrders.Clear();
         var player = world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
         foreach (var unit in walkers)
