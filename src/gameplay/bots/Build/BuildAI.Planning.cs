@@ -145,10 +145,27 @@ public sealed partial class BuildAI
             AddPlayable(bestUnitCandidates);
         if (candidates.Count == 0)
             return UnitType.None;
+        if (container.keepsTogether)
+            KeepOnlyThoseMissed();
         UnitType one = Draw(candidates),
             other = Draw(candidates);
         return WorthOf(other) > WorthOf(one) ? other : one;
     }
+
+    /// <summary>An army is strongest with a third in front and the rest shooting over their heads.</summary>
+    void KeepOnlyThoseMissed()
+    {
+        int shooters = 0,
+            all = 0;
+        foreach (var unit in bots.attackUnits)
+            if (IsOwn(in unit))
+                (shooters, all) = (shooters + (unit.Has<IsUnitMelee>() ? 0 : 1), all + 1);
+        bool isShooterMissed = shooters * 3 <= all * 2;
+        if (candidates.Exists(type => IsShooter(type) == isShooterMissed))
+            candidates.RemoveAll(type => IsShooter(type) != isShooterMissed);
+    }
+
+    bool IsShooter(UnitType type) => !container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Has<IsUnitMelee>();
 
     /// <summary>How well a fighter hits those whom the bot has seen; before the first fight, for his mana.</summary>
     float WorthOf(UnitType type)

@@ -19,7 +19,5 @@ public struct BuildAIState : IStructComponent
     public UnitType plannedUnitToBuild;
     public bool isPeacefulTime;
 
-    /// <summary>All saved mana goes into one sortie.</summary>
-    public bool isSortie;
     public float plannedDefensePointCooldown;
 }

@@ -23,6 +23,19 @@ public sealed partial class MovementAI
     /// <summary>An army with less than that together waits for the others.</summary>
     const float leastTogether = 0.6f;
 
+    /// <summary>The same on the way to a fight: whoever comes first fights alone.</summary>
+    const float leastToFight = 0.7f;
+
+    /// <summary>How far an army goes towards a fight before it looks whether all have followed.</summary>
+    const float march = 30f;
+
+    /// <summary>Beside their goal nobody runs from enemies any more.</summary>
+    const float lastStand = 15f;
+
+    /// <summary>How far somebody goes behind his own, and how many seconds a blow lets him.</summary>
+    const float stepBack = 8f,
+        underFire = 1f;
+
     /// <summary>Fighters who take ground where no enemy is.</summary>
     const int mostScouts = 2;
 
@@ -36,35 +49,66 @@ public sealed partial class MovementAI
 
     readonly record struct Fighter(Entity unit, float3 position, TacticAI.DamageAndHealth strength);
 
+    enum Move
+    {
+        Wait,
+
+        /// <summary>Towards ground or a main base, with no enemy in sight.</summary>
+        Advance,
+        Fight,
+
+        /// <summary>Home, past enemies who are stronger.</summary>
+        Flee,
+    }
+
     /// <summary>Where the army's strongest part stands, and how strong that is.</summary>
     float3 core;
     float coreArmy;
 
     void CommandArmy()
     {
-        player.Get<MovementAIState>().isBesieged = false;
         SendScouts();
         FindCore();
         if (army.Count == 0)
             return;
         float all = GetOwnArmyAround(core, float.MaxValue);
-        var place = ChooseGoal(all, out bool isAdvance);
-        if (isAdvance && coreArmy < all * leastTogether && PlanarDistance(core, FindEnemyMainBase()) > sight * sight)
+        var move = ChooseGoal(all, out var place);
+        if (move == Move.Advance && coreArmy < all * leastTogether && PlanarDistance(core, FindEnemyMainBase()) > sight * sight)
             place = core;
+        if (
+            move == Move.Fight
+            && PlanarDistance(core, place) > march * march
+            && PlanarDistance(place, container.playerBase.GetPosition()) > sight * sight * 0.5f
+        )
+            place = coreArmy < all * leastToFight ? core : core + math.normalize(place - core) * march;
         var hall = FindMainBaseInReach();
         // Each has a place of his own, as when a person sends them: in one heap, a single throw would hit them all.
         var places = new GroupPlaces(place, container.world.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
         foreach (var (unit, position, _) in army)
         {
-            if (container.strategyAI.isPressing && IsBreaker(in unit, in hall))
-            {
+            var goal = move == Move.Advance && !IsWithArmy(position) ? gatheringPlace : place;
+            float way = PlanarDistance(position, goal);
+            if (move == Move.Fight && FindPlaceBehind(in unit, position) is { } behind)
+                SendAway(in unit, behind);
+            else if (move == Move.Flee && way > lastStand * lastStand)
+                SendAway(in unit, places.Next(in unit));
+            else if (container.strategyAI.isPressing && IsBreaker(in unit, in hall))
                 SendAgainst(player, in unit, in hall);
-                continue;
-            }
-            var goal = isAdvance && !IsWithArmy(position) ? gatheringPlace : place;
-            if (!IsAtWork(in unit, goal) && PlanarDistance(position, goal) > samePlace * samePlace * 0.25f)
+            else if (!IsAtWork(in unit, goal) && way > samePlace * samePlace * 0.25f)
                 Send(in unit, goal == place ? places.Next(in unit) : goal);
         }
+    }
+
+    /// <summary>Whoever is hurt badly and still under fire steps behind his own, who are then struck in his place. He fights on from there.</summary>
+    float3? FindPlaceBehind(in Entity unit, float3 position)
+    {
+        if (!unit.Has<UnitReceiveDamageInfo>() || UnitUtils.GetHealth(in unit) >= UnitUtils.GetMaxHealth(in unit) * container.careForHurt)
+            return null;
+        var blow = unit.Read<UnitReceiveDamageInfo>();
+        if (blow.receiveDamageTimer <= damageMemory - underFire || !blow.damageDealer.IsAlive())
+            return null;
+        var dealer = blow.damageDealer.GetPosition();
+        return PlanarDistance(position, dealer) > 1f ? position + math.normalize(position - dealer) * stepBack : null;
     }
 
     /// <summary>Who is called while the army is away follows it when there are several of his kind.</summary>
@@ -79,41 +123,43 @@ public sealed partial class MovementAI
         return count;
     }
 
-    float3 ChooseGoal(float all, out bool isAdvance)
+    Move ChooseGoal(float all, out float3 place)
     {
-        isAdvance = false;
         ref var state = ref player.Get<MovementAIState>();
         var home = container.playerBase.GetPosition();
-        var (foe, foePlace) = FindFoe();
+        (var foe, place) = FindFoe();
         if (foe.IsAlive())
         {
-            float others = container.tacticAI.GetArmyAround(foePlace, vicinity);
-            bool isAtHome = PlanarDistance(foePlace, home) < guarded * guarded;
+            float others = container.tacticAI.GetArmyAround(place, vicinity);
+            bool isAtHome = PlanarDistance(place, home) < guarded * guarded;
             // Who wavers between two decisions is shot on the way to and fro.
             float needed =
                 isAtHome ? container.courageAtHome
                 : state.isEngaged ? container.tenacity
                 : container.strategyAI.isPressing ? container.siegeCourage
                 : container.courage;
+            if (container.world.GetTime() > container.lastChanceTime)
+                needed *= container.lastChanceCourage;
             float ready = isAtHome || state.isEngaged ? all : coreArmy;
             state.isEngaged = ready > others * needed;
-            state.isBesieged = isAtHome && !state.isEngaged;
-            return state.isEngaged ? foePlace : PlaceAt(shelter);
+            if (state.isEngaged)
+                return Move.Fight;
+            place = PlaceAt(shelter);
+            return Move.Flee;
         }
         state.isEngaged = false;
-        isAdvance = true;
+        place = FindEnemyMainBase();
         if (container.strategyAI.isPressing)
-            return FindEnemyMainBase();
+            return Move.Advance;
         // Out of sight is not gone: fighters who went back to the middle one by one would fall there one by one.
+        place = PlaceAt(shelter);
         if (all < container.tacticAI.knownArmy.army * container.caution)
-        {
-            isAdvance = false;
-            return PlaceAt(shelter);
-        }
-        if (container.strategyAI.isHoldingOut && FindGround(all) is { } ground)
-            return ground;
-        isAdvance = false;
-        return gatheringPlace;
+            return Move.Wait;
+        place = gatheringPlace;
+        if (!container.strategyAI.isHoldingOut || FindGround(all) is not { } ground)
+            return Move.Wait;
+        place = ground;
+        return Move.Advance;
     }
 
     /// <summary>Who has come near the main base, else the strongest group in the army's sight.</summary>
@@ -125,7 +171,7 @@ public sealed partial class MovementAI
         return foe.IsAlive() && PlanarDistance(place, core) < sight * sight ? (foe, place) : default;
     }
 
-    /// <summary>The next ground that is not the bot's own.</summary>
+    /// <summary>The next ground that is not the bot's own; before the first siege nobody goes past the middle for it.</summary>
     float3? FindGround(float all)
     {
         RankPoints();
@@ -134,12 +180,15 @@ public sealed partial class MovementAI
             if (
                 point.entity.Has<IsZone>()
                 && !point.emergency
+                && (container.world.GetTime() > container.firstSiegeTime || IsOnOwnHalf(point.position))
                 && container.tacticAI.GetArmyAround(point.position) * container.courage < all
                 && (best is not { } other || PlanarDistance(point.position, core) < PlanarDistance(other, core))
             )
                 best = point.position;
         return best;
     }
+
+    bool IsOnOwnHalf(float3 place) => PlanarDistance(place, container.playerBase.GetPosition()) < PlanarDistance(place, FindEnemyMainBase());
 
     /// <summary>An enemy's main base, once the army's strongest part stands before it.</summary>
     Entity FindMainBaseInReach()

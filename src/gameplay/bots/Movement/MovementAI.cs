@@ -17,9 +17,6 @@ public sealed partial class MovementAI : SubContainer
     public MovementAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
 
-    /// <inheritdoc cref="MovementAIState.isBesieged"/>
-    public bool isBesieged => player.Read<MovementAIState>().isBesieged;
-
     /// <summary>Nobody has come near the main base for long: it needs no reserve.</summary>
     public bool isLeftAlone => player.Read<MovementAIState>().undisturbedTime > longestCaution;
 
@@ -183,14 +180,31 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>A healer keeps his eye on somebody also when there is nothing to heal. Healers who looked at each other never left home.</summary>
     bool IsHealthyFriend(in Entity target) => IsFriend(in target) && UnitUtils.GetHealth(in target) >= UnitUtils.GetMaxHealth(in target);
 
-    // Straight into the state, like the attack order of a person.
-    void Send(in Entity unit, float3 target)
+    // Straight into the state, like the orders of a person.
+    void Send(in Entity unit, float3 target, OrderType type = OrderType.AttackToPoint)
     {
         OrderUtils.CancelOrder(in unit);
-        var order = OrderUtils.CreateOrder(player, OrderType.AttackToPoint);
+        var order = OrderUtils.CreateOrder(player, type);
         OrderUtils.AddToOrder(in order, in unit, target);
         OrderUtils.ApplyOrder(in order, target, Entity.Empty);
         UnitMovementUtils.CalculatePath(in unit, target, pathTimer: 0f, stopUnit: true, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+        // Without it nobody charges, or takes a short cut.
+        unit.Set(new UnitHasManualCommand());
+    }
+
+    /// <summary>Past all enemies. On an attack order whoever flees would turn around for each of them, and fall alone.</summary>
+    void SendAway(in Entity unit, float3 target)
+    {
+        bool isOnItsWay =
+            unit.Has<UnitHasOrder>()
+            && !unit.Has<UnitAttackOrder>()
+            && UnitMovementUtils.IsMoving(in unit)
+            && PlanarDistance(unit.Read<UnitHasOrder>().targetPos, target) <= samePlace * samePlace;
+        if (isOnItsWay)
+            return;
+        unit.Remove<ManualAttackTarget>();
+        unit.Remove<AttackTargets>();
+        Send(in unit, target, OrderType.MoveToPoint);
     }
 
     /// <summary>

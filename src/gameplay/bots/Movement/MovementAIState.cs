@@ -14,9 +14,6 @@ public struct MovementAIState : IStructComponent
     /// <summary>Where fighters wait for each other, and new ones go.</summary>
     public float3 gatheringPlace;
 
-    /// <summary>Enemies stand before the bot's main base, and are too strong for those who are there.</summary>
-    public bool isBesieged;
-
     /// <summary>The army goes for enemies that it has seen.</summary>
     public bool isEngaged;
 
