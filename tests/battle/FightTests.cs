@@ -144,10 +144,10 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void FromFiveMinutesOnAHallLosesMoreByTheSameHit()
+    public void FromThreeMinutesOnAHallLosesMoreByTheSameHit()
     {
-        float early = LossAt(300f),
-            late = LossAt(480f);
+        float early = LossAt(180f),
+            late = LossAt(360f);
         Assert.Equal(100f, early, 1f);
         Assert.InRange(late, 300f, 2000f);
 
