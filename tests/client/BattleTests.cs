@@ -125,8 +125,16 @@ public sealed class BattleTests : IDisposable
         PushMaintenance();
         game.UntilSeen("in 10 minutes");
         game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } and not MainScreen, "The notice");
-        game.player.Press("OK");
-        game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
+        game.Until(
+            () =>
+            {
+                // On a busy machine the first press may come before the notice takes any.
+                if (game.player.Screens.Focused is { State: PartState.Shown } and not MainScreen && game.player.TryFind<Button>("OK") is { IsUsable: true })
+                    game.player.Press("OK");
+                return game.player.Screens.Focused is MainScreen;
+            },
+            "The main screen"
+        );
         game.BeginBattle();
         start = Net.Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
