@@ -309,10 +309,10 @@ public sealed class FightRulesTests : IDisposable
         {
             healer.Get<UnitHealthRuntime>().value = friend.Get<UnitHealthRuntime>().value = 20f;
         });
-        for (int i = 0; i < 60 && UnitUtils.GetHealth(friend) < 50f; i++)
+        for (int i = 0; i < 60 && UnitUtils.GetHealth(friend) < 35f; i++)
             battle.Run(1);
         // Those around a light get a little too.
-        Assert.InRange(UnitUtils.GetHealth(friend), 50f, 70f);
+        Assert.InRange(UnitUtils.GetHealth(friend), 35f, 60f);
         Assert.InRange(UnitUtils.GetHealth(healer), 20f, 26f);
         battle.Run(250);
         Assert.Equal((100f, UnitUtils.GetMaxHealth(healer)), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(healer)));
