@@ -50,19 +50,27 @@ public sealed class ButtonTests
         while (ways.TryDequeue(out var way))
         {
             var buttons = Follow(way);
+            bool isLeft = false;
             for (int i = 0; i < buttons.Length; i++)
             {
                 if (!known.Add(NameOf(buttons[i])) && way.press != null)
                     continue;
+                if (isLeft && i >= (buttons = Follow(way)).Length)
+                    break;
                 string name = $"{way}: {buttons[i]}";
+                string[] before = Array.ConvertAll(buttons, NameOf);
                 buttons[i].Press();
                 Settle();
+                var after = Buttons();
+                // Most pages open again and again otherwise, which takes longer than all presses.
+                isLeft = !after.Select(NameOf).SequenceEqual(before);
                 if (Array.Exists(nowhere, game.player.Sees))
                     dead.Add(name);
                 // Pages behind tabs and questions have buttons of their own.
-                else if (way.press == null && Buttons().Any(button => !known.Contains(NameOf(button))))
+                else if (way.press == null && Array.Exists(after, button => !known.Contains(NameOf(button))))
                     ways.Enqueue(way with { press = i });
-                buttons = Follow(way);
+                if (!isLeft)
+                    buttons = after;
             }
         }
         Assert.Empty(dead);
