@@ -56,10 +56,18 @@ public sealed class FightRulesTests : IDisposable
         Assert.Equal((armorLeft, healthLeft), (unit.Read<UnitArmorRuntime>().value, UnitUtils.GetHealth(unit)));
     }
 
-    [Fact]
-    public void ThickWallsBreakNoFasterHoweverManyStrike()
+    [Theory]
+    [InlineData(60f, 20f, 0f)]
+    [InlineData(0f, 5f, 20f)]
+    public void ThickWallsBreakNoFasterHoweverManyStrike(float until, float before, float later)
     {
-        var hall = Spawn(player: 1, float3.zero, new ThickWalls { perSecond = 20f, until = 60f });
+        var walls = new ThickWalls
+        {
+            perSecond = before,
+            until = until,
+            perSecondLater = later,
+        };
+        var hall = Spawn(player: 1, float3.zero, walls);
         battle.InTick(() =>
         {
             for (int i = 0; i < 3; i++)
