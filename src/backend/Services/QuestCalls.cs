@@ -70,9 +70,12 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
     {
         var player = CallGate.PlayerOf(context);
         Boards(player);
-        if (QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, config.Now) is not { } season)
+        // A season may have begun since the boards were renewed. Its news tell the client to ask again.
+        if (
+            QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, config.Now) is not { } season
+            || QuestBoards.BountyBoardOf(player.State, season.Season) is not { Score: var score }
+        )
             return Task.FromResult(new BountyBoardStateResponse());
-        int score = QuestBoards.BountyBoardOf(player.State, season.Season)!.Score;
         long total = store.SumBounties(season.Season);
         return Task.FromResult(
             new BountyBoardStateResponse
