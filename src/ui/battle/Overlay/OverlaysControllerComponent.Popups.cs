@@ -83,7 +83,7 @@ partial class OverlaysControllerComponent
     // Where many fight, only what decides is told in numbers.
     static bool IsLostInCrowd(in DamagePopupItems.HealthDeltaItem item) => !item.isCritical && !item.player.Has<IsBuilding>() && IsInCrowd(item.position);
 
-    static bool IsInCrowd(float3 place) => BattleStage.instance.picture.crowd.At(place) > 0.12f;
+    internal static bool IsInCrowd(float3 place) => BattleStage.instance.picture.crowd.At(place) > 0.12f;
 
     bool HasNumber(ReadOnlySpan<DamagePopupItems.HealthDeltaItem> items, in Entity unit)
     {

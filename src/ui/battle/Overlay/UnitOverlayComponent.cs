@@ -79,7 +79,7 @@ sealed class UnitOverlayComponent
         (order, reload) = isOwn ? (FindOrder(in unit), FindReload(in unit)) : (OrderType.None, 1f);
         level = unit.Read<UnitUpgradeLevel>().value;
         var figure = view!.figure!;
-        isInCrowd = !isBuilding && BattleStage.instance.picture.crowd.At(figure.position) > 0.12f;
+        isInCrowd = !isBuilding && OverlaysControllerComponent.IsInCrowd(figure.position);
         place = isBuilding ? figure.position - new float3(0, 0, figure.model.radius * 1.12f) : figure.head;
     }
 
