@@ -35,6 +35,9 @@ sealed record MatchOptions
     /// <summary>One side has improved four of its fighters by so many levels. The sides change as with <see cref="without"/>.</summary>
     public int? raised;
 
+    /// <summary>Of the second player's bot, or of the one that a plan meets. See <see cref="AICreate.hesitation"/>.</summary>
+    public int hesitation;
+
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
 
@@ -68,6 +71,9 @@ sealed record MatchOptions
                     break;
                 case "--rewind":
                     options.rewind = Number();
+                    break;
+                case "--hesitation":
+                    options.hesitation = Number();
                     break;
                 case "--processes":
                     options.processes = Math.Max(1, Number());
@@ -112,7 +118,7 @@ sealed record MatchOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --rewind TICKS, --course, --census, --processes N."
+                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --hesitation PERCENT, --rewind TICKS, --course, --census, --processes N."
                     );
             }
 
@@ -138,6 +144,8 @@ sealed record MatchOptions
             map,
             "--rewind",
             $"{rewind}",
+            "--hesitation",
+            $"{hesitation}",
             "--bots",
             .. bots.Select(static bot => $"{bot}"),
             .. hasExtras ? (string[])["--extras"] : [],

@@ -108,7 +108,7 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
                     new TakeOverSystem
                     {
                         options = options,
-                        hesitation = match.BotHesitation,
+                        hesitation = given?.BotHesitation ?? options.hesitation,
                         elixirs = DrawElixirs(world, players),
                         planner = options.plan is { } idea ? Plan.Make(idea, world, options.OddSide(seed), seed) : null,
                         planned = options.plan != null ? options.OddSide(seed) : 0,
@@ -327,7 +327,7 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
                 int number = players.GetActorIdByPlayerEntity(in player);
                 if (number != planned)
                     player.Set(
-                        new AICreate { complexity = options.BotOf(number), hesitation = number > 1 ? hesitation : 0 },
+                        new AICreate { complexity = options.BotOf(number), hesitation = number > 1 || planned != 0 ? hesitation : 0 },
                         ComponentLifetime.NotifyAllSystems
                     );
                 else

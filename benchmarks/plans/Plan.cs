@@ -6,7 +6,7 @@ using UnitType = Orrery.Gameplay.UnitType;
 namespace Orrery.Benchmarks.Plans;
 
 /// <summary>A person with one idea. This is what his hands can do and his eyes see; each idea is a class in <c>ideas</c>.</summary>
-abstract class Plan
+abstract partial class Plan
 {
     /// <summary>What <see cref="Matches.MatchOptions.plan"/> may be.</summary>
     public static readonly Dictionary<string, Func<Plan>> ideas = new()
@@ -18,7 +18,8 @@ abstract class Plan
         ["card"] = static () => new OneCard(),
         ["nothing"] = static () => new Nothing(),
         ["beginner"] = static () => new Beginner(),
-        ["gather"] = static () => new GatherAndSend(),
+        ["gather"] = static () => new GatherAndSend(wave: 12),
+        ["horde"] = static () => new GatherAndSend(wave: 20),
         ["mirror"] = static () => new Mirror(),
         ["timing"] = static () => new TimingPush(),
         ["raid"] = static () => new Raid(),
@@ -27,6 +28,7 @@ abstract class Plan
         ["split"] = static () => new Split(),
         ["allin"] = static () => new AllIn(),
         ["ball"] = static () => new Ball(),
+        ["middle"] = static () => new Middle(),
         ["flyers"] = static () => new Flyers(),
     };
 
@@ -162,13 +164,19 @@ abstract class Plan
     // Orders.
 
     /// <summary>All walk there, and fight when they have arrived.</summary>
-    protected void SendAll(float3 target) => player.Set(new PlayerActionMoveAllUnits { position = target }, ComponentLifetime.NotifyAllSystems);
+    protected void SendAll(float3 target)
+    {
+        player.Set(new PlayerActionMoveAllUnits { position = target }, ComponentLifetime.NotifyAllSystems);
+        orderedTo = target;
+    }
 
     /// <summary>All go there and fight whomever they meet. Every few seconds, for those who have come in between.</summary>
     protected void AttackWithAll(float3 target)
     {
-        if (steps % stepsForOrder == 0)
-            player.Set(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = target }, ComponentLifetime.NotifyAllSystems);
+        if (steps % stepsForOrder != 0)
+            return;
+        player.Set(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = target }, ComponentLifetime.NotifyAllSystems);
+        orderedTo = target;
     }
 
     /// <summary>A drag from one fighter.</summary>

@@ -35,7 +35,11 @@ static class PlansCommand
             // All at once: who waited for the last match of each figure would wait half of the time.
             var matches = from idea in ideas from bot in against from one in (options with { map = map, plan = idea, bots = [bot, bot] }).Matches() select one;
             var reports = MatchWorkers.Play([.. matches]);
-            hasFault |= reports.Any(static report => report.faults.Count > 0);
+            foreach (string fault in reports.SelectMany(static report => report.faults).Distinct())
+            {
+                Console.Error.WriteLine(fault);
+                hasFault = true;
+            }
             foreach (var (idea, row) in ideas.Zip(reports.Chunk(options.count * against.Length)))
                 Console.WriteLine(
                     $"{idea, -10}{string.Concat(row.Chunk(options.count).Select(matches => $"{100 * matches.Count(report => report.winner == (options with { plan = idea }).OddSide(report.seed)) / options.count, 8} %"))}"

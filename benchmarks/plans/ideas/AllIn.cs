@@ -5,7 +5,7 @@ sealed class AllIn : Plan
 {
     protected override void TakeStep()
     {
-        CallAny(time < 30f ? gatheringPlace : there);
+        CallArmy(time < 30f ? gatheringPlace : there);
         if (time >= 30f)
             AttackWithAll(there);
     }

@@ -3,7 +3,7 @@ namespace Orrery.Benchmarks.Plans;
 /// <summary>Lets the other come, beats him before the own hall, and strikes back at once.</summary>
 sealed class Counter : Plan
 {
-    const float patience = 150f;
+    const float patience = 240f;
     const float strike = 25f;
 
     bool wasAttacked;
@@ -11,15 +11,13 @@ sealed class Counter : Plan
 
     protected override void TakeStep()
     {
-        if (!Build(mine) || IsFull())
-            CallAny(time < strikesUntil ? there : gatheringPlace);
+        if (BuildMines())
+            CallArmy(gatheringPlace);
         bool isAttacked = FindAttacker() != null;
         if ((wasAttacked && !isAttacked) || time > patience)
             strikesUntil = time + strike;
         wasAttacked = isAttacked;
-        if (isAttacked || time >= strikesUntil)
-            AttackWithAll(FindAttacker() ?? gatheringPlace);
-        else
-            AttackWithAll(there);
+        if (isAttacked || time >= strikesUntil || !March(there))
+            Hold(gatheringPlace);
     }
 }

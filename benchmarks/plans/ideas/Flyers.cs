@@ -1,17 +1,15 @@
 namespace Orrery.Benchmarks.Plans;
 
-/// <summary>Only fighters who fly, past all that stands in the way.</summary>
+/// <summary>As many fighters who fly as there are, which most others can't hit.</summary>
 sealed class Flyers : Plan
 {
-    const int wave = 8;
+    const int wave = 20;
 
     protected override void TakeStep()
     {
-        if (!Build(mine) || IsFull())
-            CallAny(gatheringPlace, deck.Any(IsFlyer) && time > 20f ? IsFlyer : null);
-        if (OwnFighters().Count(IsAtHome) >= wave)
-            AttackWithAll(there);
-        else if (FindAttacker() is { } attacker)
-            AttackWithAll(attacker);
+        if (BuildMines())
+            CallBest(gatheringPlace, IsFlyer);
+        if (!Strike(wave))
+            Hold(gatheringPlace);
     }
 }

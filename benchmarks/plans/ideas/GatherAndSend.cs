@@ -4,13 +4,11 @@ using Orrery.Gameplay;
 namespace Orrery.Benchmarks.Plans;
 
 /// <summary>
-/// What everybody finds within an hour: builds each clam, gathers twenty fighters, sends all to the other hall, again. Whoever does it by hand sends those who
+/// What everybody finds within an hour: builds each clam, gathers so many fighters, sends all to the other hall, again. Whoever does it by hand sends those who
 /// come after them at once, for as long as the attack lasts, and goes home to whoever attacks him there.
 /// </summary>
-sealed class GatherAndSend : Plan
+sealed class GatherAndSend(int wave) : Plan
 {
-    const int wave = 20;
-
     /// <summary>With fewer before the other hall the attack is over.</summary>
     const int leastAttackers = 4;
 
@@ -18,7 +16,7 @@ sealed class GatherAndSend : Plan
 
     protected override void TakeStep()
     {
-        if (!Build(mine) || IsFull())
+        if (BuildMines())
             CallAny(isAttacking ? there : gatheringPlace);
         var fighters = OwnFighters().ToList();
         int atHome = fighters.Count(IsAtHome);

@@ -8,26 +8,20 @@ namespace Orrery.Benchmarks.Plans;
 sealed class Raid : Plan
 {
     const float enough = 180f;
-    const int mostRaiders = 6;
+    const int mostRaiders = 6,
+        wave = 16;
 
     protected override void TakeStep()
     {
-        if (time > enough)
-        {
-            CallAny(there);
-            AttackWithAll(there);
+        if (BuildMines())
+            CallArmy(gatheringPlace);
+        if (time > enough && Strike(wave))
             return;
-        }
-        if (!Build(mine) || IsFull())
-            CallAny(gatheringPlace);
-        if (FindAttacker() is { } attacker)
-        {
-            AttackWithAll(attacker);
-            return;
-        }
         var raiders = OwnFighters().OrderByDescending(static unit => unit.Read<Speed>().value).Take(mostRaiders).ToList();
-        if (FindPrey() is { } prey && raiders.Count == mostRaiders)
-            SendOne(raiders[steps % mostRaiders], prey);
+        if (steps % 2 == 0 && FindAttacker() == null && FindPrey() is { } prey && raiders.Count == mostRaiders)
+            SendOne(raiders[steps / 2 % mostRaiders], prey);
+        else
+            Hold(gatheringPlace);
     }
 
     /// <summary>Buildings are known to everybody; whether somebody guards them is seen only there.</summary>

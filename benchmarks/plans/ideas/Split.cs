@@ -13,8 +13,8 @@ sealed class Split : Plan
 
     protected override void TakeStep()
     {
-        if (!Build(mine) || IsFull())
-            CallAny(gatheringPlace);
+        if (BuildMines())
+            CallArmy(gatheringPlace);
         if (aside.Count > 0)
         {
             // One drag after the other, two in a second.
@@ -24,7 +24,11 @@ sealed class Split : Plan
         }
         var ready = OwnFighters().Where(IsAtHome).ToList();
         if (ready.Count < wave || steps % 8 != 0)
+        {
+            if (ready.Count * 2 >= OwnFighters().Count())
+                Hold(gatheringPlace);
             return;
+        }
         AttackWithAll(there);
         foreach (var unit in ready.OrderByDescending(static unit => unit.Read<Speed>().value).Take(wave / 2))
             aside.Enqueue(unit);

@@ -1,19 +1,17 @@
 namespace Orrery.Benchmarks.Plans;
 
-/// <summary>Mines first, then one great attack before the other is ready, with all that comes after.</summary>
+/// <summary>Mines first, and no fight until blows go deep into halls. Then one great attack, with all that comes after.</summary>
 sealed class TimingPush : Plan
 {
+    const float wornWalls = 175f;
+    const int wave = 14;
+
     protected override void TakeStep()
     {
-        if (time < 45f && Build(mine) && !IsFull())
-            return;
-        if (time < 75f)
-        {
-            CallAny(gatheringPlace);
-            Defend();
-            return;
-        }
-        CallAny(there);
-        AttackWithAll(there);
+        bool isStriking = time > wornWalls && Strike(wave);
+        if (BuildMines())
+            CallArmy(isStriking ? there : gatheringPlace);
+        if (!isStriking)
+            Hold(gatheringPlace);
     }
 }
