@@ -14,6 +14,7 @@ public sealed class FightTests : IDisposable
         needler = 1102,
         sprats = 1103,
         lampwright = 1104,
+        piper = 1105,
         urchineer = 1108,
         bulwark = 1109,
         hall = 1,
@@ -141,6 +142,24 @@ public sealed class FightTests : IDisposable
         battle.Run(1200);
         Assert.All(enemies, static enemy => Assert.False(enemy.IsAlive()));
         Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 25f));
+    }
+
+    [Fact]
+    public void OnAnAttackOrderTheQuickWalkWithTheSlowAndWhoIsBehindHurries()
+    {
+        var own = new List<Entity>();
+        battle.InTick(() =>
+        {
+            foreach (var (type, x) in ((int, float)[])[(fiddler, -60f), (fiddler, -60f), (fiddler, -60f), (piper, -60f), (piper, -120f)])
+                own.Add(ArmyCommander.Spawn(type, player: 1, new float3(x, 0f, own.Count * 4f - 10f)));
+        });
+        battle.Run(5);
+        battle
+            .world.GetFeature<InputFeature>()!
+            .CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = new float3(60f, 0f, 0f) });
+        battle.Run(450);
+        Assert.InRange(own[0].GetPosition().x, 25f, 55f);
+        Assert.All(own, unit => Assert.Equal(own[0].GetPosition().x, unit.GetPosition().x, 15f));
     }
 
     [Fact]
