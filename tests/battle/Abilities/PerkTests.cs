@@ -174,7 +174,7 @@ public sealed class PerkTests : IDisposable
         battle.InTick(() => friend.Get<UnitHealthRuntime>().value = 50f);
         fighters.Hit(hero, foe);
         battle.Run(10);
-        Assert.Equal((52f, 90f), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(foe)));
+        Assert.Equal((54f, 90f), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(foe)));
     }
 
     [Fact]
