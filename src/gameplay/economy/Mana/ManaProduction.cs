@@ -9,11 +9,11 @@ public struct ManaProduction : IStructComponent
     public int value;
 }
 
-/// <summary>The building's <see cref="ManaProduction"/> suffers with it.</summary>
-public struct ManaEbb : IStructComponent
+/// <summary>The more the building is hurt, the sooner its <see cref="ManaProduction"/> pays.</summary>
+public struct ManaSurge : IStructComponent
 {
-    /// <summary>How many times as long as a whole building one would take that has hardly any health left.</summary>
-    public float slowest;
+    /// <summary>The share of a whole building's time that one would take that has hardly any health left.</summary>
+    public float quickest;
 }
 
 public struct ManaProductionOnce : IStructComponent

@@ -16,12 +16,29 @@ public sealed class ManaProductionFeature : Feature
         AddSystem<ManaProductionOnceSystem>();
     }
 
+    /// <summary>What the player's buildings make in a second.</summary>
+    public static float GetIncome(in Entity player)
+    {
+        float income = 0f;
+        foreach (var building in Worlds.current.GetFeature<UnitsFeature>()!.allBuildingsActive)
+        {
+            if (UnitUtils.GetOwner(in building) != player)
+                continue;
+            var steady = building.Read<ManaProduction>();
+            var mine = building.Read<ManaPointProduction>();
+            income +=
+                (steady.time > 0f ? steady.value / GetProductionTime(in building) : 0f)
+                + (mine.time > 0f && building.Read<PointResourceValue>().value > 0 ? mine.value / mine.time : 0f);
+        }
+        return income / ElixirsFeature.GetManaProductionTimeMultiplier(in player);
+    }
+
     /// <summary>Seconds until the building's next payment, if it pays now.</summary>
     public static float GetProductionTime(in Entity building)
     {
         float time = building.Read<ManaProduction>().time;
-        return building.TryRead(out ManaEbb ebb)
-            ? time * math.lerp(ebb.slowest, 1f, UnitUtils.GetHealth(in building) / UnitUtils.GetMaxHealth(in building))
+        return building.TryRead(out ManaSurge surge)
+            ? time * math.lerp(surge.quickest, 1f, UnitUtils.GetHealth(in building) / UnitUtils.GetMaxHealth(in building))
             : time;
     }
 
