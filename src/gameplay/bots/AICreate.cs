@@ -6,7 +6,7 @@ public struct AICreate : IStructComponent
     public AIComplexity complexity;
     public bool disableAutoDefeat;
 
-    /// <summary>In percent: so much longer than others of its strength it takes for each thought, and so much more seldom it then calls somebody.</summary>
+    /// <summary>In percent: so much longer than others of its strength it takes for each thought, and than its income would allow from one call to the next.</summary>
     public int hesitation;
 }
 

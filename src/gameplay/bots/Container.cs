@@ -111,6 +111,21 @@ public sealed class Container : AILogicContainer
     /// <summary>Whoever has less than that share of his health steps behind the others while he is under fire.</summary>
     public float careForHurt;
 
+    /// <summary>Fighters strike together at whom the enemies' army will miss most. Else each one strikes the nearest.</summary>
+    public bool aims;
+
+    /// <summary>So many at least go for a zone that is an enemy's; 0 leaves those to the army.</summary>
+    public int raiders;
+
+    /// <summary>So many cards are drawn for each call, and the one is played that helps most against those whom the bot has seen.</summary>
+    public int cardsCompared = 2;
+
+    /// <summary>The chance of each thought to want more fighters though the army is strong enough and there is room for more mana.</summary>
+    public float callChance = 0.2f;
+
+    /// <summary>A bot that hesitates takes at most so many times as long from call to call when nobody has come for long: even the weakest beat who does nothing.</summary>
+    public float slowestWhenLeftAlone = 2.5f;
+
     /// <summary>Production buildings for one kind of unit; below 1 for no limit.</summary>
     public int maxBuildingsPerTier = 3;
 
@@ -176,8 +191,8 @@ public sealed class Container : AILogicContainer
     public BuildAI buildAI { get; private set; } = null!;
     public MovementAI movementAI { get; private set; } = null!;
 
-    /// <summary>Whom nobody attacks has no reason to hesitate.</summary>
-    internal float slowness => movementAI.isUndisturbed ? 1f : 1f + hesitation / 100f;
+    /// <summary>So many times as long as others of its strength the bot takes.</summary>
+    internal float slowness => 1f + hesitation / 100f;
 
     public override void OnGameStarted()
     {
@@ -185,7 +200,7 @@ public sealed class Container : AILogicContainer
         tacticAI = new TacticAI(this);
         buildAI = new BuildAI(this);
         movementAI = new MovementAI(this);
-        player.Set(new AIState { mindTimer = delayToStart });
+        player.Set(new AIState { mindTimer = delayToStart, mindInterval = mindTime });
     }
 
     public override void OnTick(float deltaTime)
@@ -198,11 +213,13 @@ public sealed class Container : AILogicContainer
         state.mindTimer -= deltaTime;
         if (state.mindTimer > 0f)
             return;
-        state.mindTimer = mindTime * slowness;
-        strategyAI.MindTick(mindTime);
-        tacticAI.MindTick(mindTime);
-        buildAI.MindTick(mindTime);
-        movementAI.MindTick(mindTime);
+        float passed = state.mindInterval;
+        // Whom nobody attacks has no reason to think twice.
+        state.mindTimer = state.mindInterval = movementAI.isUndisturbed ? mindTime : mindTime * slowness;
+        strategyAI.MindTick(passed);
+        tacticAI.MindTick(passed);
+        buildAI.MindTick(passed);
+        movementAI.MindTick(passed);
     }
 
     internal static bool Contains(GDUnitType[] types, UnitType type)

@@ -3,6 +3,9 @@ namespace Orrery.Gameplay;
 // What the bot orders. The commands act in the next tick, like those of people, and may be refused by then.
 public sealed partial class BuildAI
 {
+    const float longestCatchUp = 8f,
+        leastIncome = 0.5f;
+
     readonly List<Entity> factories = [];
 
     /// <summary>Plays the planned card. True when a factory could take it, even if the bot then keeps its mana.</summary>
@@ -16,8 +19,9 @@ public sealed partial class BuildAI
         awaitingBuildings = CollectFactories(planned);
         if (factories.Count == 0)
             return false;
-        if (!buildUnitProbability)
+        if (!buildUnitProbability || container.world.GetTime() < state.nextCallTime)
             return true;
+        Hesitate(CostOf(in card));
         container.inputFeature.CreateUnit_RPC(
             player,
             new PlayerActionCreateUnit
@@ -29,6 +33,19 @@ public sealed partial class BuildAI
         );
         return true;
     }
+
+    /// <summary>Who takes twice as long spends half of his income, whatever the map pays: each step up is then as high as the one before.</summary>
+    void Hesitate(int spent)
+    {
+        if (container.slowness <= 1f)
+            return;
+        // What was lost by waiting for a thought or for mana is made up for, if it is little.
+        float from = math.max(state.nextCallTime, container.world.GetTime() - longestCatchUp);
+        float slowness = container.movementAI.isLeftAlone ? math.min(container.slowness, container.slowestWhenLeftAlone) : container.slowness;
+        state.nextCallTime = from + spent * slowness / math.max(leastIncome, ManaProductionFeature.GetIncome(player));
+    }
+
+    int CostOf(in Unit card) => PlayerUtils.GetUnitCardCost(player, card.slotId, container.unitsFeature.GetDataConfigHeader(card.type)!);
 
     bool FindCard(UnitType type, out Unit card)
     {
@@ -148,8 +165,8 @@ public sealed partial class BuildAI
         return (found, best?[1] ?? UnitType.None);
     }
 
-    /// <summary>Orders the next step to a mine, at the place that the strategy has chosen.</summary>
-    void BuildResourcePoint()
+    /// <summary>Orders the next step to a mine, at the place that the strategy has chosen. False while the bot saves for it.</summary>
+    bool BuildResourcePoint()
     {
         var target = container.strategyAI.GetPrimaryParameter();
         float nearest = float.MaxValue;
@@ -167,8 +184,12 @@ public sealed partial class BuildAI
             if (distance < nearest)
                 (nearest, found) = (distance, spot);
         }
-        if (found.IsAlive() && CanAfford(FindStepToMine(in found)))
-            Order(in found, FindStepToMine(in found));
+        if (!found.IsAlive())
+            return true;
+        if (!CanAfford(FindStepToMine(in found)))
+            return false;
+        Order(in found, FindStepToMine(in found));
+        return true;
     }
 
     /// <summary>True when it has ordered something that helps the whole side.</summary>

@@ -3,6 +3,16 @@ namespace Orrery.Gameplay;
 // What the bot's deck can become, and where.
 public sealed partial class BuildAI
 {
+    /// <summary>Beside what it has seen, the bot reckons with so many decks like its own on the other side, and with so many on its own.</summary>
+    const float unseenDecks = 1.5f,
+        comingDecks = 0.1f;
+
+    /// <summary>The share of an army that fights at close quarters.</summary>
+    const float frontShare = 0.2f;
+
+    /// <summary>What each world unit a second adds to a card: the quick take ground, join a fight in time and get away from a lost one.</summary>
+    const float speedWorth = 0.1f;
+
     /// <summary>For each card of the deck the buildings that make it.</summary>
     readonly Dictionary<UnitType, List<UnitType>> unitToBuildingMatcher = [];
 
@@ -147,12 +157,15 @@ public sealed partial class BuildAI
             return UnitType.None;
         if (container.keepsTogether)
             KeepOnlyThoseMissed();
-        UnitType one = Draw(candidates),
-            other = Draw(candidates);
-        return WorthOf(other) > WorthOf(one) ? other : one;
+        var best = UnitType.None;
+        float most = float.MinValue;
+        for (int i = 0; i < container.cardsCompared; i++)
+            if (Draw(candidates) is var type && WorthOf(type) is var worth && worth > most)
+                (best, most) = (type, worth);
+        return best;
     }
 
-    /// <summary>An army is strongest with a third in front and the rest shooting over their heads.</summary>
+    /// <summary>An army is strongest with a few in front and the rest shooting over their heads. Against flyers a front is of no use.</summary>
     void KeepOnlyThoseMissed()
     {
         int shooters = 0,
@@ -160,28 +173,29 @@ public sealed partial class BuildAI
         foreach (var unit in bots.attackUnits)
             if (IsOwn(in unit))
                 (shooters, all) = (shooters + (unit.Has<IsUnitMelee>() ? 0 : 1), all + 1);
-        bool isShooterMissed = shooters * 3 <= all * 2;
+        bool isShooterMissed = all - shooters >= all * frontShare * (1f - container.tacticAI.knownArmy.shareOfFlyers);
         if (candidates.Exists(type => IsShooter(type) == isShooterMissed))
             candidates.RemoveAll(type => IsShooter(type) != isShooterMissed);
     }
 
     bool IsShooter(UnitType type) => !container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Has<IsUnitMelee>();
 
-    /// <summary>How well a fighter hits those whom the bot has seen; before the first fight, for his mana.</summary>
+    /// <summary>How much the card, for its mana, betters the odds against those whom the bot has seen, and those whom it has to expect.</summary>
     float WorthOf(UnitType type)
     {
-        float toGround = 0f,
-            toFlyers = 0f;
-        foreach (var item in container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Read<UnitDamage>().items ?? [])
-            if (item.groupType == UnitGroupType.GroundUnit)
-                toGround = item.damageTo;
-            else if (item.groupType == UnitGroupType.AirUnit)
-                toFlyers = item.damageTo;
-        // Who hits nobody helps others.
-        float best = math.max(toGround, toFlyers),
-            effect = best > 0f ? math.lerp(toGround, toFlyers, container.tacticAI.shareOfFlyers) / best : 1f;
-        int cost = container.unitsFeature.GetDataConfigHeader(type)!.Read<ManaCost>().cost;
-        return container.world.GetTime() < firstFight ? effect / math.max(1, cost) : effect;
+        var tactic = container.tacticAI;
+        Force usual = default;
+        var deck = PlayerUtils.GetUnitsDeck(player);
+        for (int i = 0; i < deck.Length; i++)
+            if (unitToBuildingMatcher.ContainsKey(deck[i].type))
+                usual += tactic.ForceOf(deck[i]);
+        FindCard(type, out var card);
+        Force others = tactic.knownArmy + usual * unseenDecks,
+            own = container.strategyAI.ownArmy + usual * comingDecks;
+        float speed = container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: true)!.Read<Speed>().value;
+        return (Odds(own + tactic.ForceOf(in card)) - Odds(own)) * (1f + speed * speedWorth) / math.max(1, CostOf(in card));
+
+        float Odds(Force army) => army.Against(in others) / math.max(1f, others.Against(in army));
     }
 
     // A card without copies, or without the building that it needs, would keep the bot from playing any other.

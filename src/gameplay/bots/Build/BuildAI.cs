@@ -11,9 +11,6 @@ public sealed partial class BuildAI : SubContainer
     /// <summary>With fewer fighters a bot has no army.</summary>
     const int leastArmy = 4;
 
-    /// <summary>Until then many fighters are worth more than good ones: whoever saves for dear cards meets twice as many.</summary>
-    const float firstFight = 45f;
-
     public BuildAI(Container container)
         : base(container)
     {
@@ -36,8 +33,7 @@ public sealed partial class BuildAI : SubContainer
 
     // Each look is a draw.
     bool buildUnitProbability =>
-        container.world.GetRandomValue() * container.slowness
-            < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
+        container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, (container.strategyAI.isHoldingOut ? fullness : 1f) * container.eagerness)
         || isAwake;
 
     /// <summary>Even the laziest bot wakes up when it has no army left and all the mana that it can hold, or when nobody gives it anything to fear.</summary>
@@ -100,8 +96,9 @@ public sealed partial class BuildAI : SubContainer
         switch (container.strategyAI.GetNeedMorePrimary())
         {
             case NeedMore.Resources when isBuildCooldownUp:
-                BuildResourcePoint();
-                ResetBuildCooldown();
+                // Until it can be paid, nothing else is.
+                if (BuildResourcePoint())
+                    ResetBuildCooldown();
                 break;
             case NeedMore.Towers:
                 BuildDefensePoint();

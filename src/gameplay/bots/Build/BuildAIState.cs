@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>All times in seconds that are left.</summary>
+/// <summary>Timers and cooldowns in seconds that are left.</summary>
 public struct BuildAIState : IStructComponent
 {
     /// <summary>The bot is under attack.</summary>
@@ -20,4 +20,7 @@ public struct BuildAIState : IStructComponent
     public bool isPeacefulTime;
 
     public float plannedDefensePointCooldown;
+
+    /// <summary>The second of the battle before which a bot that hesitates calls nobody.</summary>
+    public float nextCallTime;
 }

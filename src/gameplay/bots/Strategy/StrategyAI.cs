@@ -40,6 +40,9 @@ public sealed class StrategyAI : SubContainer
     /// <summary>There is mana for more than fighters.</summary>
     public bool isHoldingOut => player.Read<StrategyAIState>().isHoldingOut;
 
+    /// <summary>All fighters of the bot's side, as of this thought.</summary>
+    public Force ownArmy { get; private set; }
+
     ref StrategyAIState state => ref player.Get<StrategyAIState>();
 
     public override void MindTick(float deltaTime)
@@ -80,7 +83,7 @@ public sealed class StrategyAI : SubContainer
         if (container.maxUnitsCount >= 1 && own >= container.maxUnitsCount)
             return false;
         var power = player.Read<PlayerPowerStats>();
-        if (NeedsAttackers(power.army, others.army))
+        if (NeedsAttackers(ownArmy.Against(in others), others.Against(ownArmy)))
         {
             state.needMorePrimary = NeedMore.AttackUnits;
             return true;
@@ -88,7 +91,7 @@ public sealed class StrategyAI : SubContainer
         bool isOutnumbered = container.buildingsDefense.Length > 0 && enemies - towers >= container.minUnitsCountToBuildDefense + own;
         if (
             !isOutnumbered
-            && (own <= container.minUnitsCountToBuildDefense || !NeedsDefense(power.damageDefense * container.defenseToAttackFactor, others.damagePerSecond))
+            && (own <= container.minUnitsCountToBuildDefense || !NeedsDefense(power.damageDefense * container.defenseToAttackFactor, others.toGround))
         )
             return false;
         state.needMorePrimary = NeedMore.DefenseUnits;
@@ -99,7 +102,7 @@ public sealed class StrategyAI : SubContainer
     bool NeedsAttackers(float own, float others)
     {
         var world = container.world;
-        return world.GetRandomValue() <= 0.2f
+        return world.GetRandomValue() <= container.callChance
             || own <= 0f
             || container.buildAI.isRich
             || (own < others && others * world.GetRandomValue() >= own)
@@ -115,12 +118,14 @@ public sealed class StrategyAI : SubContainer
     /// <summary>Who has won a fight, or meets somebody without an army, goes on to the end.</summary>
     void WeighArmies(float deltaTime)
     {
-        float own = 0f;
-        var battle = container.world.GetState<OrreryState>();
-        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
-            if (PlayerUtils.GetTeam(entry.value) == container.team)
-                own += entry.value.Read<PlayerPowerStats>().army;
-        float others = EstimateOthers(own);
+        Force army = default;
+        foreach (var unit in bots.attackUnits)
+            if (IsFriend(in unit))
+                army += container.tacticAI.ForceOf(in unit);
+        ownArmy = army;
+        var known = container.tacticAI.knownArmy;
+        float own = army.Against(in known),
+            others = EstimateOthers(own, known.Against(in army));
         state.patience = state.isPressing ? 0f : state.patience + deltaTime;
         float damage = player.Read<PlayerPowerStats>().damagePerSecond,
             weakest = container.tacticAI.weakestHall;
@@ -140,10 +145,9 @@ public sealed class StrategyAI : SubContainer
     }
 
     /// <summary>Whoever hasn't been seen for a while has an army like the bot's own, as far as it can know.</summary>
-    float EstimateOthers(float own)
+    float EstimateOthers(float own, float known)
     {
-        float known = container.tacticAI.knownArmy.army,
-            doubt = math.min(1f, container.tacticAI.timeSinceContact / longestTrust);
+        float doubt = math.min(1f, container.tacticAI.timeSinceContact / longestTrust);
         return math.max(known, own * doubt);
     }
 

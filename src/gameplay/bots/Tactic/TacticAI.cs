@@ -7,7 +7,7 @@ using Loam.ECS.Collections.LowLevel;
 /// Remembers which enemies were seen, where, and how strong they were. All that a bot knows of others' fighters and towers
 /// comes from here. Draws no random numbers.
 /// </summary>
-public sealed class TacticAI : SubContainer
+public sealed partial class TacticAI : SubContainer
 {
     /// <summary>So long somebody who is out of sight is reckoned with.</summary>
     const float memory = 150f;
@@ -23,6 +23,9 @@ public sealed class TacticAI : SubContainer
 
     /// <summary>Those who stand so near to each other fight together.</summary>
     const float company = 25f;
+
+    /// <summary>The health that a main base adds to its defenders: it needn't fall for them to be beaten.</summary>
+    const float hallAsFighter = 300f;
 
     const int mostAsked = 64;
 
@@ -41,12 +44,7 @@ public sealed class TacticAI : SubContainer
     /// <summary>What enemies do in a second, and what it takes to kill them.</summary>
     public readonly record struct DamageAndHealth(float damagePerSecond, float health)
     {
-        /// <summary>How strong they are together: twice as many of the same are twice as strong.</summary>
-        public float army => MathF.Sqrt(damagePerSecond * health);
-
         public static DamageAndHealth operator +(DamageAndHealth a, DamageAndHealth b) => new(a.damagePerSecond + b.damagePerSecond, a.health + b.health);
-
-        public static DamageAndHealth operator *(DamageAndHealth a, float share) => new(a.damagePerSecond * share, a.health * share);
     }
 
     ref MemoryAllocator Memory => ref container.world.currentState!.allocator;
@@ -91,7 +89,7 @@ public sealed class TacticAI : SubContainer
             radius = math.max(container.tacticAreaDamageRange, unit.Read<UnitFireRangeRuntime>().value),
             strength = StrengthOf(in unit),
             isFighter = unit.Has<UnitCanMove>(),
-            isFlyer = unit.Read<UnitTypeComponent>().unitGroup == UnitGroupType.AirUnit,
+            force = ForceOf(in unit),
             type = unit.Read<UnitTypeComponent>().unitType,
         };
         foreach (ref var known in areas)
@@ -120,29 +118,15 @@ public sealed class TacticAI : SubContainer
     /// <summary>
     /// The enemies' army as far as the bot knows it. Whom it has not seen for long may have fallen elsewhere.
     /// </summary>
-    public DamageAndHealth knownArmy
+    public Force knownArmy
     {
         get
         {
-            DamageAndHealth sum = default;
+            Force sum = default;
             foreach (ref readonly var area in areas)
                 if (area.isFighter)
-                    sum += area.strength * math.min(1f, (memory - area.age) / (memory - certainty));
+                    sum += area.force * math.min(1f, (memory - area.age) / (memory - certainty));
             return sum;
-        }
-    }
-
-    /// <summary>Of the enemies' fighters as far as the bot knows them, by their health.</summary>
-    public float shareOfFlyers
-    {
-        get
-        {
-            float flyers = 0f,
-                all = 0f;
-            foreach (ref readonly var area in areas)
-                if (area.isFighter)
-                    (flyers, all) = (flyers + (area.isFlyer ? area.strength.health : 0f), all + area.strength.health);
-            return all > 0f ? flyers / all : 0f;
         }
     }
 
@@ -184,25 +168,36 @@ public sealed class TacticAI : SubContainer
         }
     }
 
-    /// <summary>The strongest group of fighters that was seen a moment ago, and one of them. Nobody when there was none.</summary>
-    public (Entity unit, float3 place, float army) FindStrongestGroup()
+    /// <summary>Where the strongest group of fighters was seen a moment ago, of those so near to a place.</summary>
+    public float3? FindStrongestGroup(float3 near, float distance)
     {
-        (Entity, float3, float army) found = default;
+        float3? found = null;
+        float most = 0f;
         // PERF: 0.4 ms less for 250. Of a large army not everybody needs to be asked who stands around him.
         for (int i = 0; i < areas.Length; i += 1 + areas.Length / mostAsked)
-            if (areas[i] is { isFighter: true, age: < freshness } area && GetArmyAround(area.center) is var army && army > found.army)
-                found = (area.unit, area.center, army);
+            if (
+                areas[i] is { isFighter: true, age: < freshness } area
+                && PlanarDistance(area.center, near) < distance * distance
+                && GetArmyAround(area.center, company).Against(default) is var army
+                && army > most
+            )
+                (found, most) = (area.center, army);
         return found;
     }
 
-    /// <summary>Of the fighters who were seen there a moment ago.</summary>
-    public float GetArmyAround(float3 place, float distance = company)
+    /// <summary>Of the fighters who were seen there a moment ago, and of towers.</summary>
+    public Force GetArmyAround(float3 place, float distance) => GetForceAround(place, distance, freshness);
+
+    /// <summary>The same of those who were there not long ago.</summary>
+    public Force GetGuardsAround(float3 place, float distance) => GetForceAround(place, distance, danger);
+
+    Force GetForceAround(float3 place, float distance, float seconds)
     {
-        DamageAndHealth sum = default;
+        Force sum = default;
         foreach (ref readonly var area in areas)
-            if (area.isFighter && area.age < freshness && PlanarDistance(area.center, place) < distance * distance)
-                sum += area.strength;
-        return sum.army;
+            if ((area.age < seconds || !area.isFighter) && PlanarDistance(area.center, place) < distance * distance)
+                sum += area.type == UnitType.MainBase ? area.force with { groundHealth = hallAsFighter } : area.force;
+        return sum;
     }
 
     /// <summary>Armed enemies were there not long ago, or so near.</summary>
@@ -225,7 +220,7 @@ public sealed class TacticAI : SubContainer
         return result;
     }
 
-    public static DamageAndHealth StrengthOf(in Entity unit) => new(GetUnitDamagePerSecond(in unit), UnitUtils.GetHealth(in unit));
+    static DamageAndHealth StrengthOf(in Entity unit) => new(GetUnitDamagePerSecond(in unit), UnitUtils.GetHealth(in unit));
 
     public static float GetUnitDamagePerSecond(in Entity unit)
     {

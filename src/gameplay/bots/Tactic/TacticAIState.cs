@@ -27,9 +27,11 @@ public struct TacticAIState : IComponentDisposable<TacticAIState>
         /// <summary>His own.</summary>
         public TacticAI.DamageAndHealth strength;
 
+        /// <summary>What he is worth in an army.</summary>
+        public Force force;
+
         /// <summary>He walks, so he may be elsewhere by now.</summary>
         public bool isFighter;
-        public bool isFlyer;
         public UnitType type;
 
         /// <summary>Seconds since he was seen there.</summary>

@@ -1,0 +1,188 @@
+namespace Orrery.Gameplay;
+
+// Ground pays for the army. A few quick fighters take what nobody guards, and the army what they can't.
+public sealed partial class MovementAI
+{
+    /// <summary>From how far enemies come before a zone is taken.</summary>
+    const float guardRange = 35f;
+
+    /// <summary>Added to each way: taking a zone lasts as long as such a walk.</summary>
+    const float stay = 60f;
+
+    /// <summary>Of zones with something to mine, and with an altar. Bare ground counts 1, and is left to the army.</summary>
+    const float mineWorth = 4f,
+        altarWorth = 2.5f;
+
+    /// <summary>So many fighters may always be away, and of a large army so many at most.</summary>
+    const int leastScouts = 4,
+        mostScouts = 6;
+    const float scoutShare = 0.2f;
+
+    /// <summary>So many times the guards a party must be: it should win without losses.</summary>
+    const float scoutCourage = 1.7f;
+
+    /// <summary>On the way from the bot's main base to the enemy's: what lies in the middle is on the bot's half too.</summary>
+    const float ownHalf = 0.55f;
+
+    /// <summary>Zones that aren't the bot's, or are being taken from it; the best first.</summary>
+    readonly List<Ground> grounds = [];
+    readonly List<Entity> party = [];
+
+    /// <param name="way">From the bot's main base.</param>
+    readonly record struct Ground(Entity zone, float3 place, float worth, float way, bool isOnOwnHalf, Force guards);
+
+    void RankGrounds()
+    {
+        grounds.Clear();
+        float3 home = container.playerBase.GetPosition(),
+            there = FindEnemyMainBase();
+        foreach (var zone in bots.zones)
+        {
+            if (zone.Has<IsMainZone>() || !IsWanted(in zone))
+                continue;
+            var place = MiddleOf(in zone);
+            float way = math.distance(home, place);
+            bool isOnOwnHalf = way <= (way + math.distance(place, there)) * ownHalf;
+            var ground = new Ground(zone, place, WorthOf(in zone), way, isOnOwnHalf, container.tacticAI.GetGuardsAround(place, guardRange));
+            InsertSorted(grounds, in ground, static (in Ground a, in Ground b) => a.worth / (a.way + stay) > b.worth / (b.way + stay));
+        }
+    }
+
+    bool IsWanted(in Entity zone) => !IsFriend(in zone) || (zone.TryRead(out OwnerChangeRequest taking) && taking.owner != player && IsOwn(in zone));
+
+    static float3 MiddleOf(in Entity zone)
+    {
+        var boxes = zone.Read<ZoneMapData>().zoneBounds;
+        float3 sum = default;
+        foreach (ref readonly var box in boxes.AsSpan())
+            sum += box.center;
+        return sum / math.max(1, boxes.Length);
+    }
+
+    float WorthOf(in Entity zone)
+    {
+        float worth = 1f;
+        foreach (var building in bots.buildings)
+            if (building.Read<IsZoneObject>().zone != zone)
+                continue;
+            else if (building.Read<PointResourceValue>().value > 0 || building.Has<ManaProductionOnce>())
+                worth = math.max(worth, mineWorth);
+            else if (building.HasStatic<AltarUnitParameters>() || (building.Has<IsFlag>() && building.Has<IsConvertable>()))
+                worth = math.max(worth, altarWorth);
+        return worth;
+    }
+
+    void SendParties()
+    {
+        RankGrounds();
+        int fighters = 0;
+        foreach (var unit in bots.walkers)
+        {
+            if (!IsOwn(in unit))
+                continue;
+            fighters++;
+            if (unit.Has<UnitMovementAIState>() && !IsGround(unit.Read<UnitMovementAIState>().point.entity))
+                unit.Remove<UnitMovementAIState>();
+        }
+        int spare = math.min(mostScouts, math.max(leastScouts, (int)(fighters * scoutShare)));
+        foreach (var ground in grounds)
+            spare -= SendParty(in ground, spare);
+    }
+
+    bool IsGround(Entity zone)
+    {
+        foreach (var ground in grounds)
+            if (ground.zone == zone)
+                return true;
+        return false;
+    }
+
+    /// <summary>Keeps as many on their way there as it takes, or calls all back when so many can't be spared. Returns how many go.</summary>
+    int SendParty(in Ground ground, int spare)
+    {
+        party.Clear();
+        Force force = default,
+            guards = ground.guards;
+        foreach (var unit in bots.walkers)
+            if (IsOwn(in unit) && unit.Read<UnitMovementAIState>().point.entity == ground.zone)
+            {
+                party.Add(unit);
+                force += container.tacticAI.ForceOf(in unit);
+            }
+        int least = IsHostile(ground.zone) ? container.raiders : 1;
+        bool mayGo = least > 0 && ground.isOnOwnHalf && ground.worth > 1f;
+        // Nobody leaves a fight for it.
+        while (
+            mayGo && !IsEnough() && party.Count < spare && !player.Read<MovementAIState>().isEngaged && FindQuickest(ground.place) is var next && next.IsAlive()
+        )
+        {
+            party.Add(next);
+            force += container.tacticAI.ForceOf(in next);
+        }
+        mayGo &= party.Count <= spare && force.Beats(ground.guards, scoutCourage);
+        foreach (var unit in party)
+            if (!mayGo)
+                unit.Remove<UnitMovementAIState>();
+            else if (!unit.Has<UnitMovementAIState>() || IsStuck(in unit, ground.zone))
+                unit.Set(
+                    new UnitMovementAIState
+                    {
+                        point = new MovementAIState.Point
+                        {
+                            isActive = true,
+                            entity = ground.zone,
+                            position = PlaceOf(ground.zone),
+                        },
+                    }
+                );
+        return mayGo ? party.Count : 0;
+
+        bool IsEnough() => party.Count >= least && force.Beats(guards, scoutCourage);
+    }
+
+    /// <summary>Of those who have no such task yet. Nobody when there is none.</summary>
+    Entity FindQuickest(float3 place)
+    {
+        var found = Entity.Empty;
+        float best = float.MaxValue;
+        foreach (var unit in bots.walkers)
+            if (
+                IsOwn(in unit)
+                && !unit.Has<UnitMovementAIState>()
+                && !unit.Has<UnitIsHealer>()
+                && !party.Contains(unit)
+                && math.distance(unit.GetPosition(), place) / math.max(1f, unit.Read<Speed>().value) is var seconds
+                && seconds < best
+            )
+                (found, best) = (unit, seconds);
+        return found;
+    }
+
+    /// <summary>Not each cell of a zone can be stood on.</summary>
+    static bool IsStuck(in Entity unit, Entity zone) => !UnitMovementUtils.IsMoving(in unit) && !unit.Has<AttackTargets>() && !zone.Has<OwnerChangeRequest>();
+
+    /// <summary>The best ground for the army; before the first siege it doesn't go past the middle for it.</summary>
+    float3? FindGround(in Force all)
+    {
+        float3? best = null;
+        float most = 0f;
+        foreach (var ground in grounds)
+            if (
+                (ground.isOnOwnHalf || container.world.GetTime() > container.firstSiegeTime)
+                && !IsTaken(ground.zone)
+                && all.Beats(ground.guards, container.courage)
+                && ground.worth / (math.distance(ground.place, core) + stay) is var worth
+                && worth > most
+            )
+                (best, most) = (ground.place, worth);
+        return best;
+    }
+
+    bool IsTaken(Entity zone)
+    {
+        foreach (var unit in bots.walkers)
+            if (IsOwn(in unit) && unit.Read<UnitMovementAIState>().point.entity == zone)
+                return true;
+        return false;
+    }
+}

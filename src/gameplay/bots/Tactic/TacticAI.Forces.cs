@@ -1,0 +1,76 @@
+namespace Orrery.Gameplay;
+
+// What a fighter is worth in an army, by what anybody can read on his card and see of his health.
+public sealed partial class TacticAI
+{
+    /// <summary>What each world unit of a splash, each further target and each world unit of reach add to a blow. Found by letting bots play each other.</summary>
+    const float splashWorth = 0.25f,
+        targetWorth = 0.4f,
+        reachWorth = 0.1f;
+
+    // Follows from the content alone.
+    readonly Dictionary<UnitType, (Force force, float health)> kinds = [];
+
+    public Force ForceOf(in Entity unit)
+    {
+        var (kind, health) = Weigh(unit.Read<UnitTypeComponent>().unitType);
+        // Levels raise blows as they raise health.
+        float level = UnitUtils.GetMaxHealth(in unit) / health,
+            left = UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
+        bool isFlyer = kind.airHealth > 0f;
+        return new Force(kind.toGround * level, kind.toFlyers * level, isFlyer ? 0f : left, isFlyer ? left : 0f);
+    }
+
+    /// <summary>Of all whom the card calls.</summary>
+    public Force ForceOf(in Unit card)
+    {
+        var data = container.unitsFeature.GetLoadedDataConfig(card.type, ensureLoad: true)!;
+        float level = 1f + data.Read<UnitUpgradeLevels>().growth * math.max(0, card.upgradeLevel - 1);
+        return Weigh(card.type).force * (level * math.max(1, data.Read<BuildUnitCount>().value));
+    }
+
+    /// <summary>At the first level.</summary>
+    (Force force, float health) Weigh(UnitType type)
+    {
+        if (kinds.TryGetValue(type, out var known))
+            return known;
+        if (container.unitsFeature.GetDataConfigHeader(type) == null)
+            return kinds[type] = (default, 1f);
+        var data = container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: true)!;
+        float health = math.max(1f, data.Read<UnitHealth>().value),
+            all = health + data.Read<UnitArmor>().value,
+            crowd = WorthInCrowd(data);
+        bool isFlyer = data.Read<UnitTypeComponent>().unitGroup == UnitGroupType.AirUnit;
+        var force = new Force(
+            DamagePerSecond(data, UnitGroupType.GroundUnit) * crowd,
+            DamagePerSecond(data, UnitGroupType.AirUnit) * crowd,
+            isFlyer ? 0f : all,
+            isFlyer ? all : 0f
+        );
+        return kinds[type] = (force, health);
+    }
+
+    static float DamagePerSecond(DataConfig data, UnitGroupType victims)
+    {
+        var rhythm = data.Read<UnitFireCooldown>();
+        float pause = math.max(0.1f, rhythm.value + (rhythm.queueCount > 0 ? rhythm.queueCooldown / rhythm.queueCount : 0f));
+        foreach (var item in data.Read<UnitDamage>().items ?? [])
+        {
+            float perSecond = (item.damageFrom + item.damageTo) * 0.5f * item.attackChance / pause;
+            // A healer is worth what he undoes.
+            if (perSecond < 0f)
+                return -perSecond;
+            if (item.groupType == victims)
+                return perSecond + (data.Read<UnitAutoDamage>() is { time: > 0f } poison ? poison.damage / poison.time : 0f);
+        }
+        return 0f;
+    }
+
+    /// <summary>Who hits several at once does more than his card says, and who reaches far strikes while others still wait for a place in front.</summary>
+    static float WorthInCrowd(DataConfig data)
+    {
+        float splash = data.Read<BulletData>().config?.Read<BulletSplashDamage>().range ?? 0f;
+        int others = math.clamp(data.Read<MultipleAttackTargets>().maxTargets - 1, 0, 2);
+        return (1f + splash * splashWorth + others * targetWorth) * (1f + data.Read<UnitFireRange>().value * reachWorth);
+    }
+}
