@@ -13,10 +13,10 @@ public sealed class BotTests
     {
         var player = Config.NewPlayer.Clone();
         player.Profile.Statistics = new();
-        int first = Bots.RatingFor(player),
-            step = Config.Server.BotRatingStep;
+        player.BotRating = 60;
+        Assert.Equal(50, Config.Server.BotRatingStep);
         List<int> met = [];
-        foreach (char result in "WWWDLLLL")
+        foreach (char result in "WWWWWLWDWLLLLLL")
         {
             var how = result switch
             {
@@ -29,7 +29,7 @@ public sealed class BotTests
             MatchResults.Apply(player, GameMode.Public, FinishMatchResult.Defeat, null, 0, Config, DateTime.UtcNow);
             met.Add(Bots.RatingFor(player));
         }
-        Assert.Equal([first, first + step, first + 2 * step, first + 2 * step, first + step, first, 0, 0], met);
+        Assert.Equal([60, 110, 185, 285, 385, 335, 385, 385, 435, 385, 310, 210, 110, 10, 0], met);
     }
 
     [Fact]

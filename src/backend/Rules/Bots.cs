@@ -6,7 +6,7 @@ namespace Backend.Rules;
 
 /// <summary>
 /// Opponents for those who find nobody. Each player has a rating for them that follows his results: the next one is a little stronger
-/// after a victory, and weaker after a defeat. First his cards get better and he thinks faster, then he is of another kind.
+/// after a victory, and weaker after a defeat. First his cards get better, and he thinks and calls sooner, then he is of another kind.
 /// </summary>
 internal static class Bots
 {
@@ -20,19 +20,28 @@ internal static class Bots
     /// <summary>Levels that a card has for each step of its rarity, if the rarity doesn't ask for fewer.</summary>
     const int LevelsPerRarity = 3;
 
+    /// <summary>After so many equal results in a row a step is twice as long as the first one.</summary>
+    const int LongestStreak = 2;
+
     /// <summary>Of the next one whom the player meets.</summary>
     public static int RatingFor(PlayerState player) => player.HasBotRating ? player.BotRating : player.Profile.Base.Rating;
 
-    /// <summary>The first victory changes nothing, so that a beginner wins twice.</summary>
+    /// <summary>
+    /// The first victory changes nothing, so that a beginner wins twice. Whoever wins and loses in turn is where he belongs, and his steps
+    /// are the smallest.
+    /// </summary>
     public static void Follow(PlayerState player, FinishMatchResult result, GameConfig config)
     {
-        int step = result switch
+        int direction = result switch
         {
-            FinishMatchResult.Win when player.Profile.Statistics.WinCount > 0 => config.Server.BotRatingStep,
-            FinishMatchResult.Defeat => -config.Server.BotRatingStep,
+            FinishMatchResult.Win when player.Profile.Statistics.WinCount > 0 => 1,
+            FinishMatchResult.Defeat => -1,
             _ => 0,
         };
-        player.BotRating = Math.Max(0, RatingFor(player) + step);
+        int before = Math.Clamp(player.BotStreak * direction, 0, LongestStreak),
+            step = config.Server.BotRatingStep * (LongestStreak + before) / LongestStreak;
+        player.BotStreak = (before + 1) * direction;
+        player.BotRating = Math.Max(0, RatingFor(player) + step * direction);
     }
 
     /// <summary>The one who suits the player. The match says how he thinks; his name stands there already.</summary>
@@ -73,13 +82,17 @@ internal static class Bots
     public static BotLevel LevelAt(int rating, GameConfig config) => RowAt(rating, config).BotLevel;
 
     /// <inheritdoc cref="MatchInfo.BotHesitation"/>
-    /// <remarks>Most of it is gone after the first step: who rises wants an opponent who calls as many as he does.</remarks>
-    public static int HesitationAt(int rating, GameConfig config) =>
-        (int)
-            Math.Round(
-                config.Server.BotHesitations[config.Server.Matchmaking.BotLevels.IndexOf(RowAt(rating, config))]
-                    * Math.Pow(1 - WayToNextLevel(rating, config), 2)
-            );
+    /// <remarks>The share of his income that the bot spends grows evenly: up to that of the next row, or to all of it where another kind begins.</remarks>
+    public static int HesitationAt(int rating, GameConfig config)
+    {
+        var rows = config.Server.Matchmaking.BotLevels;
+        int row = rows.IndexOf(RowAt(rating, config));
+        bool isLastOfKind = row + 1 == rows.Count || rows[row + 1].BotLevel != rows[row].BotLevel;
+        double share = double.Lerp(ShareOf(row), isLastOfKind ? 1 : ShareOf(row + 1), WayToNextLevel(rating, config));
+        return (int)Math.Round(100 / share) - 100;
+
+        double ShareOf(int row) => 100.0 / (100 + config.Server.BotHesitations[row]);
+    }
 
     /// <summary>A better kind of bot begins with weaker cards, so that its first one is no wall.</summary>
     public static double PowerAt(int rating, GameConfig config)
