@@ -106,6 +106,24 @@ public sealed class BotArmyTests : IDisposable
         Assert.InRange(spent / (seconds * ManaProductionFeature.GetIncome(bot)), least, most);
     }
 
+    [Theory]
+    [InlineData(0, true), InlineData(6, false)]
+    public void WhenItIsOverrunItsWallsKeepNoPersonWaiting(int defenders, bool isGivenUp)
+    {
+        Begin(AIComplexity.Normal);
+        Place(bulwark, player: 1, new float3(88f, 0f, 14f), count: 8);
+        Place(bulwark, player: 2, new float3(-40f, 0f, 0f), defenders);
+        battle.InTick(() =>
+        {
+            for (int second = 0; second < 20; second++)
+            {
+                mind.tacticAI.MindTick(1f);
+                mind.strategyAI.MindTick(1f);
+            }
+            Assert.Equal(isGivenUp, ThickWalls.TakeDamage(mind.playerBase, 500f) == 500f);
+        });
+    }
+
     /// <summary>After the countdown, without fighters, and with a bot that thinks only when it is told to.</summary>
     void Begin(AIComplexity complexity, int hesitation = 0)
     {

@@ -50,6 +50,9 @@ public sealed class Container : AILogicContainer
     /// <summary>From the main base: whoever comes so near is fought by all who are at home.</summary>
     public float homeRange = 45f;
 
+    /// <summary>From an enemy's main base: so near, those who hurt buildings more than fighters leave the defenders to the others.</summary>
+    public float breakRange = 45f;
+
     /// <summary>Between two looks at all buildings.</summary>
     public float flagsCatchCheckTime = 3f;
 

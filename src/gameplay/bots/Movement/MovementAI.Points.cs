@@ -157,7 +157,7 @@ public sealed partial class MovementAI
     }
 
     /// <summary>The enemy who has come nearest to the main base, or nobody.</summary>
-    Entity FindIntruder()
+    public Entity FindIntruder()
     {
         var home = container.playerBase.GetPosition();
         float nearest = container.homeRange * container.homeRange;

@@ -217,7 +217,7 @@ public sealed partial class MovementAI : SubContainer
             return false;
         if (container.strategyAI.isStriking)
             return true;
-        if (PlanarDistance(unit.GetPosition(), target.GetPosition()) > container.homeRange * container.homeRange)
+        if (PlanarDistance(unit.GetPosition(), target.GetPosition()) > container.breakRange * container.breakRange)
             return false;
         float toBuildings = 0f,
             toFighters = 0f;

@@ -17,6 +17,10 @@ public sealed class StrategyAI : SubContainer
     /// <summary>Without any means for so long the bot gives up.</summary>
     const float longestDespair = 20f;
 
+    /// <summary>So many times the bot's army, for so many seconds at its main base, have won.</summary>
+    const float overrunFactor = 3f,
+        longestOverrun = 12f;
+
     public StrategyAI(Container container)
         : base(container) => player.Set(new StrategyAIState());
 
@@ -55,6 +59,7 @@ public sealed class StrategyAI : SubContainer
         // While it can order none, its mana is for fighters.
         if (!(state.isHoldingOut && container.buildAI.isBuildCooldownUp && TryToApplyResourcesForZones()) && !TryToApplyTower())
             TryToApplyUnits();
+        GiveUpWallsWhenOverrun(deltaTime);
         GiveUpWithoutHope(deltaTime);
     }
 
@@ -224,6 +229,23 @@ public sealed class StrategyAI : SubContainer
         state.needMorePrimary = NeedMore.Towers;
         state.primaryParameter = state.lastVisibleEnemyPosition;
         return true;
+    }
+
+    /// <summary>Thick walls give defenders time to come home. A bot that has none doesn't keep a person waiting for a minute: it leaves him the last blow.</summary>
+    void GiveUpWallsWhenOverrun(float deltaTime)
+    {
+        var hall = container.playerBase;
+        if (!hall.Has<ThickWalls>())
+            return;
+        bool isOverrun =
+            !container.disableAutoDefeat
+            && container.movementAI.FindIntruder() is var intruder
+            && intruder.IsAlive()
+            && UnitUtils.GetOwner(in intruder).Has<IsPlayerControlled>()
+            && container.tacticAI.GetArmyAround(hall.GetPosition(), container.homeRange).Beats(ownArmy + container.tacticAI.ForceOf(in hall), overrunFactor);
+        state.overrunTime = math.max(0f, state.overrunTime + (isOverrun ? deltaTime : -deltaTime));
+        if (state.overrunTime >= longestOverrun)
+            hall.Get<ThickWalls>().until = 0f;
     }
 
     /// <summary>Who has nothing left to fight with need not wait for the end of a hall that would stand for minutes.</summary>

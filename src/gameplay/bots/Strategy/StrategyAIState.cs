@@ -54,4 +54,7 @@ public struct StrategyAIState : IStructComponent
 
     /// <summary>Seconds without fighters, mines and cards that the bot could pay.</summary>
     public float despair;
+
+    /// <summary>Seconds for which a person's army has stood at the main base with next to nobody against it.</summary>
+    public float overrunTime;
 }

@@ -8,15 +8,19 @@ public sealed partial class TacticAI
         targetWorth = 0.4f,
         reachWorth = 0.1f;
 
+    /// <summary>The health that a main base adds to its defenders: it needn't fall for them to be beaten.</summary>
+    const float hallAsFighter = 300f;
+
     // Follows from the content alone.
     readonly Dictionary<UnitType, (Force force, float health)> kinds = [];
 
     public Force ForceOf(in Entity unit)
     {
-        var (kind, health) = Weigh(unit.Read<UnitTypeComponent>().unitType);
+        UnitType type = unit.Read<UnitTypeComponent>().unitType;
+        var (kind, health) = Weigh(type);
         // Levels raise blows as they raise health.
         float level = UnitUtils.GetMaxHealth(in unit) / health,
-            left = UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
+            left = type == UnitType.MainBase ? hallAsFighter : UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
         bool isFlyer = kind.airHealth > 0f;
         return new Force(kind.toGround * level, kind.toFlyers * level, isFlyer ? 0f : left, isFlyer ? left : 0f);
     }

@@ -24,9 +24,6 @@ public sealed partial class TacticAI : SubContainer
     /// <summary>Those who stand so near to each other fight together.</summary>
     const float company = 25f;
 
-    /// <summary>The health that a main base adds to its defenders: it needn't fall for them to be beaten.</summary>
-    const float hallAsFighter = 300f;
-
     const int mostAsked = 64;
 
     // Of each leg of a path.
@@ -196,7 +193,7 @@ public sealed partial class TacticAI : SubContainer
         Force sum = default;
         foreach (ref readonly var area in areas)
             if ((area.age < seconds || !area.isFighter) && PlanarDistance(area.center, place) < distance * distance)
-                sum += area.type == UnitType.MainBase ? area.force with { groundHealth = hallAsFighter } : area.force;
+                sum += area.force;
         return sum;
     }
 
