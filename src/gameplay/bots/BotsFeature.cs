@@ -130,7 +130,6 @@ public sealed class BotsFeature : Feature
             }
             stats.damageAttack += power;
             stats.damagePerSecond += TacticAI.GetUnitDamagePerSecond(in unit);
-            stats.health += UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
         }
     }
 

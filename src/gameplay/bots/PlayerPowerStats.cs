@@ -11,10 +11,4 @@ public struct PlayerPowerStats : IStructComponent
 
     /// <summary>What those that walk do in a second.</summary>
     public float damagePerSecond;
-
-    /// <summary>Of those that walk, with their armour.</summary>
-    public float health;
-
-    /// <summary>How strong the army is: twice as many of the same are twice as strong.</summary>
-    public readonly float army => MathF.Sqrt(damagePerSecond * health);
 }

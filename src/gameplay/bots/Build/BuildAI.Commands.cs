@@ -3,6 +3,7 @@ namespace Orrery.Gameplay;
 // What the bot orders. The commands act in the next tick, like those of people, and may be refused by then.
 public sealed partial class BuildAI
 {
+    /// <summary>Of a bot that hesitates: the seconds that it makes up for, and the mana a second that it reckons with on maps that pay less.</summary>
     const float longestCatchUp = 8f,
         leastIncome = 0.5f;
 
