@@ -157,10 +157,13 @@ public sealed partial class BuildAI
             return UnitType.None;
         if (container.keepsTogether)
             KeepOnlyThoseMissed();
+        var usual = WeighDeck();
+        Force own = container.strategyAI.ownArmy + usual * comingDecks,
+            others = container.tacticAI.knownArmy + usual * unseenDecks;
         var best = UnitType.None;
         float most = float.MinValue;
         for (int i = 0; i < container.cardsCompared; i++)
-            if (Draw(candidates) is var type && WorthOf(type) is var worth && worth > most)
+            if (Draw(candidates) is var type && WorthOf(type, own, others) is var worth && worth > most)
                 (best, most) = (type, worth);
         return best;
     }
@@ -180,20 +183,23 @@ public sealed partial class BuildAI
 
     bool IsShooter(UnitType type) => !container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Has<IsUnitMelee>();
 
-    /// <summary>How much the card, for its mana, betters the odds against those whom the bot has seen, and those whom it has to expect.</summary>
-    float WorthOf(UnitType type)
+    /// <summary>Each card called once.</summary>
+    Force WeighDeck()
     {
-        var tactic = container.tacticAI;
-        Force usual = default;
+        Force sum = default;
         var deck = PlayerUtils.GetUnitsDeck(player);
         for (int i = 0; i < deck.Length; i++)
             if (unitToBuildingMatcher.ContainsKey(deck[i].type))
-                usual += tactic.ForceOf(deck[i]);
+                sum += container.tacticAI.ForceOf(deck[i]);
+        return sum;
+    }
+
+    /// <summary>How much the card, for its mana, betters the odds of the one army against the other.</summary>
+    float WorthOf(UnitType type, Force own, Force others)
+    {
         FindCard(type, out var card);
-        Force others = tactic.knownArmy + usual * unseenDecks,
-            own = container.strategyAI.ownArmy + usual * comingDecks;
         float speed = container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: true)!.Read<Speed>().value;
-        return (Odds(own + tactic.ForceOf(in card)) - Odds(own)) * (1f + speed * speedWorth) / math.max(1, CostOf(in card));
+        return (Odds(own + container.tacticAI.ForceOf(in card)) - Odds(own)) * (1f + speed * speedWorth) / math.max(1, CostOf(in card));
 
         float Odds(Force army) => army.Against(in others) / math.max(1f, others.Against(in army));
     }

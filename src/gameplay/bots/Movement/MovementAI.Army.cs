@@ -72,7 +72,8 @@ public sealed partial class MovementAI
         if (army.Count == 0)
             return;
         var all = GetOwnArmyAround(core, float.MaxValue);
-        var move = ChooseGoal(in all, out var place);
+        var intruder = FindIntruder();
+        var move = ChooseGoal(in all, in intruder, out var place);
         float together = coreArmy.Against(default) / math.max(1f, all.Against(default));
         if (move == Move.Advance && together < leastTogether && PlanarDistance(core, FindEnemyMainBase()) > sight * sight)
             place = core;
@@ -85,7 +86,6 @@ public sealed partial class MovementAI
         var hall = FindMainBaseInReach();
         // Each has a place of his own, as when a person sends them: in one heap, a single throw would hit them all.
         var places = new GroupPlaces(place, container.world.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
-        var intruder = FindIntruder();
         var rear = intruder.IsAlive() ? intruder.GetPosition() : gatheringPlace;
         CollectVictims();
         foreach (var fighter in army)
@@ -128,11 +128,11 @@ public sealed partial class MovementAI
         return count;
     }
 
-    Move ChooseGoal(in Force all, out float3 place)
+    Move ChooseGoal(in Force all, in Entity intruder, out float3 place)
     {
         ref var state = ref player.Get<MovementAIState>();
         var home = container.playerBase.GetPosition();
-        if (FindFoe(in all) is { } foe)
+        if (FindFoe(in all, in intruder) is { } foe)
         {
             place = foe;
             var others = container.tacticAI.GetArmyAround(place, vicinity);
@@ -168,10 +168,10 @@ public sealed partial class MovementAI
     }
 
     /// <summary>Who has come near the main base, unless they are too few to turn back for; else the strongest group in the army's sight.</summary>
-    float3? FindFoe(in Force all)
+    float3? FindFoe(in Force all, in Entity intruder)
     {
         var near = container.tacticAI.FindStrongestGroup(core, foeSight);
-        if (FindIntruder() is var intruder && !intruder.IsAlive())
+        if (!intruder.IsAlive())
             return near;
         var place = intruder.GetPosition();
         bool isTrifle = PlanarDistance(place, core) > sight * sight && all.Beats(container.tacticAI.GetArmyAround(place, vicinity), trifle);
