@@ -7,6 +7,7 @@ using Google.Protobuf.WellKnownTypes;
 using Hollin;
 using Loam.ECS;
 using Orrery;
+using Orrery.App;
 using Orrery.Benchmarks.Liars;
 
 namespace Backend.Benchmarks;
@@ -60,8 +61,10 @@ sealed class CrowdCommand(int players, int seconds)
     static List<HistoryEvent> Record(Uri address)
     {
         using var engine = new Engine();
+        AppFiles.Register(engine.assets);
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
+        Guest.version = NetworkConfig.instance.GetMatchmakingVersion();
         var match = Task.Run(async () =>
             {
                 using var guest = await Guest.Login(address, "model");

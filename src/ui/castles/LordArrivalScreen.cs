@@ -82,4 +82,10 @@ public sealed class LordArrivalScreen : Screen
     public static CastleConfigProto? CastleOf(Lord lord) => ServerConfigs.castles?.Buildings.FirstOrDefault(row => row.LordRarity == lord.Rarity);
 
     protected override void OnShowBegin() => new SoundRef("new-league").Play();
+
+    protected override bool OnBack()
+    {
+        Hide();
+        return true;
+    }
 }
