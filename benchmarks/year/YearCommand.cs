@@ -4,6 +4,7 @@ using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Microsoft.Extensions.DependencyInjection;
+using Orrery.App;
 using Orrery.Meta;
 using Orrery.Meta.Tests;
 
@@ -36,13 +37,38 @@ static class YearCommand
 
     public static int Run(string[] args)
     {
-        int seed = 1;
-        if (args.Length > 1 || args.Length == 1 && !int.TryParse(args[0], out seed))
+        int seed = 1,
+            day = 0;
+        bool isKept = args is [.., "--keep", _, _] && int.TryParse(args[^2], out day) && day > 0;
+        string[] rest = isKept ? args[..^3] : args;
+        if (rest.Length > 1 || rest.Length == 1 && !int.TryParse(rest[0], out seed))
         {
-            Console.Error.WriteLine("Usage: ./bench year [SEED]");
+            Console.Error.WriteLine("Usage: ./bench year [SEED] [--keep DAY FOLDER]");
             return 2;
         }
-        return Run(seed);
+        return isKept ? Keep(seed, day, args[^1]) : Run(seed);
+    }
+
+    /// <summary>Lives until the evening before that day, which is today, and leaves all that game and server hold.</summary>
+    static int Keep(int seed, int day, string folder)
+    {
+        if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any())
+        {
+            Console.Error.WriteLine($"{folder} isn't empty. Name another folder, or delete that one.");
+            return 2;
+        }
+        Dice.Random = new Random(seed);
+        using var game = new TestGame(LocalBackendOptions.UsualNewPlayer, keptIn: folder, start: DateTimeOffset.UtcNow.AddDays(1 - day));
+        var server = game.backend.Services!;
+        var (account, diary) = (server.GetRequiredService<Players>().Find(Metagame.profile.data.Value!.Base.Id)!, new Diary());
+        var person = new YearPlayer(account, server.GetRequiredService<CurrentConfig>(), diary, new Purse(), new Random(seed));
+        for (diary.Today = 0; diary.Today < day - 1; diary.Today++, game.Advance(TimeSpan.FromDays(1)))
+            game.Run(person.LiveADayAsync());
+        // Nobody shows him around any more, or asks what he has agreed to.
+        game.Run(Metagame.profile.SetTutorialStateAsync(-1));
+        game.engine.preferences.Set(Constants.PREF_CONSENT, 1);
+        Console.WriteLine($"{account.State.Profile.Base.Name} begins day {day} with: ./play --data {folder}");
+        return 0;
     }
 
     static int Run(int seed)

@@ -19,8 +19,13 @@ sealed class TestGame : IDisposable
 
     /// <param name="newPlayer">What the guest begins with.</param>
     /// <param name="load">False leaves the game's start to the test.</param>
-    public TestGame(string newPlayer = "practised-player", bool load = true)
+    /// <param name="keptIn">A folder that <c>./play --data</c> can go on with, or one that it has left. Null keeps nothing.</param>
+    /// <param name="start">Null is a day in the first week of a season.</param>
+    public TestGame(string newPlayer = "practised-player", bool load = true, string? keptIn = null, DateTimeOffset? start = null)
     {
+        engine.data.folder = keptIn;
+        if (start is { } date)
+            clock.Set(date - clock.GetUtcNow());
         engine.time.utcNow = clock.GetUtcNow();
         stack = new ScreenStack(engine);
         stack.Register<LoginScreen>();
@@ -31,7 +36,7 @@ sealed class TestGame : IDisposable
                 new LocalBackendOptions
                 {
                     ContentFolder = Path.Combine(engine.assets.folder, "backend"),
-                    DataFolder = folder,
+                    DataFolder = keptIn is null ? folder : Path.Combine(keptIn, "backend"),
                     NewPlayer = newPlayer,
                     Clock = clock,
                     Faults = faults,
