@@ -9,7 +9,7 @@ public sealed class BattleViewFeature : PausingFeature
     {
         AddSystem<PreloadModelsSystem>();
         world.GetFeature<InputFeature>()!.ecsInputFeature.SetCamera(BattleStage.instance.camera);
-        AddModule<ElbowRoomModule>();
+        AddModule<CrowdModule>();
         AddModule<FightEffectsModule>();
         AddModule<StepsModule>();
         AddModule<OrderMarksModule>();

@@ -1,5 +1,6 @@
 using Loam.ECS;
 using Orrery.Gameplay;
+using Orrery.Testing;
 using Orrery.Views;
 
 namespace Orrery.Tests;
@@ -108,6 +109,32 @@ public sealed class CommandTests
         battle.Run(400);
         foreach (var unit in units)
             Assert.All(units.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2.5f));
+    }
+
+    [Fact]
+    public void AHeapPartsUntilEachStandsForHimselfAndNobodyMovesAnEnemy()
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        var enemy = Entity.Empty;
+        var heap = new List<Entity>();
+        battle.InTick(() =>
+        {
+            enemy = ArmyCommander.Spawn(1101, player: 2, Hollin.float3.zero);
+            for (int i = 0; i < 40; i++)
+                heap.Add(ArmyCommander.Spawn(1101, player: 1, Hollin.float3.zero));
+        });
+        battle.MakePeace();
+        int walking = 0;
+        for (int i = 0; i < 300; i++)
+        {
+            battle.Run(1);
+            walking = Math.Max(walking, heap.Count(unit => battle.ViewOf(unit)!.figure!.walk > 0.5f));
+        }
+        Assert.InRange(walking, 10, 40);
+        Assert.All(heap, unit => Assert.Equal(0f, battle.ViewOf(unit)!.figure!.walk));
+        foreach (var unit in heap)
+            Assert.All(heap.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 3f));
+        Assert.Equal(Hollin.float3.zero, enemy.GetPosition());
     }
 
     [Fact]

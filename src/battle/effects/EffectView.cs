@@ -98,7 +98,7 @@ public class EffectView : EffectViewBase
         }
         else
         {
-            picture.Show(effect, prop.position + picture.crowd.AsideAt(prop.position), age, side, size, GetTurn());
+            picture.Show(effect, prop.position, age, side, size, GetTurn());
         }
     }
 
@@ -132,8 +132,8 @@ public sealed class ConnectionView : PlayerEffectView
         if (!ends.from.IsAlive() || !ends.to.IsAlive())
             return;
         var up = new float3(0f, 2f, 0f);
-        var to = UnitView.SeenPlaceOf(in ends.to);
-        BattleStage.instance.picture.sprites.Beam(UnitView.SeenPlaceOf(in ends.from) + up, to + up, 0.55f, mint, 0.55f, 0.4f);
+        var to = ends.to.GetPosition();
+        BattleStage.instance.picture.sprites.Beam(ends.from.GetPosition() + up, to + up, 0.55f, mint, 0.55f, 0.4f);
         BattleStage.instance.picture.sprites.Flat(SpriteShape.Dashes, to, new float2(5f), mint, 0.7f);
     }
 }

@@ -32,7 +32,6 @@ public sealed class ShotView : FogObjectViewBase
             return;
         var flight = entity.Read<BulletTarget>();
         (from, to) = (flight.startPos, flight.targetPos);
-        var crowd = BattleStage.instance.picture.crowd;
         float way = math.distance(from, to);
         progress = way > 0f ? math.distance(from, entity.GetPosition()) / way : 1f;
         perSecond = way > 0f ? entity.Read<Speed>().value / way : 0f;
@@ -44,8 +43,6 @@ public sealed class ShotView : FogObjectViewBase
         if (splash <= 0f)
             to.y += HeightOf(in flight.target);
         bow = GetBow(way);
-        // Between those whom the picture has moved apart.
-        (from, to) = (from + crowd.AsideAt(from), to + (splash <= 0f && FindBody(in flight.target) is { } body ? body.aside : crowd.AsideAt(to)));
         if (progress >= 0.999f)
             Land();
     }

@@ -64,12 +64,7 @@ public sealed class ArrowsModule : CommandModule
         {
             float radius = target.Read<UnitRadius>().value * aroundTarget;
             to = target.GetPosition();
-            BattleStage.instance.picture.sprites.Flat(
-                SpriteShape.Brackets,
-                UnitView.SeenPlaceOf(in target),
-                new float2(radius * 2f),
-                arrowViewInstance.arrow.color
-            );
+            BattleStage.instance.picture.sprites.Flat(SpriteShape.Brackets, target.GetPosition(), new float2(radius * 2f), arrowViewInstance.arrow.color);
             to += math.normalize(from.GetPosition() - to) * radius;
         }
         arrowViewInstance.UpdatePath(in from, from.GetPosition(), to);

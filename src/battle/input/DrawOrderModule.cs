@@ -45,7 +45,6 @@ public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
         if (points.Count < 2)
             return;
         var picture = BattleStage.instance.picture;
-        picture.crowd.Widen(CollectionsMarshal.AsSpan(points));
         if (withWay)
             picture.sprites.Path(CollectionsMarshal.AsSpan(points), color);
         else

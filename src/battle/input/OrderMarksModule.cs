@@ -97,7 +97,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
                 marks.RemoveAt(i);
                 continue;
             }
-            var place = mark.on.IsEmpty() ? mark.place + picture.crowd.AsideAt(mark.place) : UnitView.SeenPlaceOf(mark.on);
+            var place = mark.on.IsEmpty() ? mark.place : mark.on.GetPosition();
             float closing = 1f + widening * left * left * left,
                 alpha = math.min(1f, left * 2f);
             picture.sprites.Flat(mark.shape, place, new float2(mark.radius * 2f * closing), mark.color, alpha);

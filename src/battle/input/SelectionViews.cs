@@ -32,7 +32,6 @@ public sealed class SelectionRectView : Scenescript
     {
         var (low, high) = (bounds.min, bounds.max);
         Span<float3> corners = [low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)];
-        BattleStage.instance.picture.crowd.Widen(corners);
         lineRenderer.SetPositions(corners);
         prop.SetActive(true);
     }

@@ -23,7 +23,7 @@ public sealed class BattleStage : SceneSingleton<BattleStage>
     public CameraView? cameraView { get; set; }
 
     /// <summary>1 for a duel's map, more for those that are seen from further away.</summary>
-    public float farness => math.max(1f, camera.halfHeight / usualHalfHeight);
+    float farness => math.max(1f, camera.halfHeight / usualHalfHeight);
 
     /// <summary>On wide maps fighters are drawn a little larger than they are.</summary>
     public float sizeOfFighters => math.min(farness, largest);

@@ -1,34 +1,8 @@
 namespace Hollin.Look;
 
-/// <summary>
-/// Where many fight, and how far the picture has moved them apart there. Whoever moves them tells it, in each frame; what flies,
-/// burns and bursts among them follows, and gives way to them.
-/// </summary>
+/// <summary>Where many fight. Whoever shows them tells it, in each frame; what flies, burns and bursts among them gives way to them.</summary>
 public sealed class Crowd
 {
-    struct Cell
-    {
-        public float count;
-        public float2 place,
-            aside;
-
-        public static Cell operator +(Cell a, Cell b) =>
-            new()
-            {
-                count = a.count + b.count,
-                place = a.place + b.place,
-                aside = a.aside + b.aside,
-            };
-
-        public static Cell operator *(Cell a, float share) =>
-            new()
-            {
-                count = a.count * share,
-                place = a.place * share,
-                aside = a.aside * share,
-            };
-    }
-
     // So wide that ten who fight are no crowd, however close they stand.
     const float cellSize = 16f;
     const int cells = 28;
@@ -37,7 +11,7 @@ public sealed class Crowd
     const float few = 3f,
         many = 7f;
 
-    readonly Cell[] sums = new Cell[cells * cells];
+    readonly float[] sums = new float[cells * cells];
     bool isEmpty = true;
 
     public void Clear()
@@ -47,60 +21,24 @@ public sealed class Crowd
         isEmpty = true;
     }
 
-    /// <param name="place">Where he truly is.</param>
-    /// <param name="aside">How far from there he is drawn.</param>
-    public void Add(float3 place, float3 aside)
+    public void Add(float3 place)
     {
         isEmpty = false;
         var near = new Nearest(place);
-        var one = new Cell
-        {
-            count = 1f,
-            place = new float2(place.x, place.z),
-            aside = new float2(aside.x, aside.z),
-        };
         for (int i = 0; i < Nearest.count; i++)
-            sums[near.IndexOf(i)] += one * near.ShareOf(i);
+            sums[near.IndexOf(i)] += near.ShareOf(i);
     }
 
     /// <summary>0 where a few stand, 1 in the thick of a great fight.</summary>
-    public float At(float3 place) => isEmpty ? 0f : Thickness(Read(place));
-
-    /// <summary>How far those around a place have been moved, on the whole. It fades towards the crowd's edge.</summary>
-    public float3 AsideAt(float3 place)
+    public float At(float3 place)
     {
         if (isEmpty)
-            return float3.zero;
-        var sum = Read(place);
-        return new float3(sum.aside.x, 0f, sum.aside.y) / math.max(sum.count, few);
-    }
-
-    /// <summary>Moves points of the ground like those who stand there: ways and marks between them.</summary>
-    public void Widen(Span<float3> points)
-    {
-        foreach (ref var point in points)
-            point += AsideAt(point);
-    }
-
-    /// <summary>From the middle of those around a place to the place, the longer the thicker they stand.</summary>
-    public float3 OutwardAt(float3 place)
-    {
-        if (isEmpty)
-            return float3.zero;
-        var sum = Read(place);
-        var way = (new float2(place.x, place.z) - sum.place / math.max(sum.count, 0.01f)) * Thickness(sum);
-        return new float3(way.x, 0f, way.y);
-    }
-
-    static float Thickness(in Cell sum) => math.saturate(math.unlerp(few, many, sum.count));
-
-    Cell Read(float3 place)
-    {
+            return 0f;
         var near = new Nearest(place);
-        var sum = default(Cell);
+        float count = 0f;
         for (int i = 0; i < Nearest.count; i++)
-            sum += sums[near.IndexOf(i)] * near.ShareOf(i);
-        return sum;
+            count += sums[near.IndexOf(i)] * near.ShareOf(i);
+        return math.saturate(math.unlerp(few, many, count));
     }
 
     /// <summary>The nine cells around a place, and how much each has to say there: nothing jumps when somebody takes a step.</summary>

@@ -193,7 +193,8 @@ public sealed class TriggerFlowTests
         var places = new List<(float, float)>();
         foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
             if (unit.Read<UnitTypeComponent>().unitType == KindsMap.newcomers)
-                places.Add((unit.GetPosition().x, unit.GetPosition().z));
+                // They may have taken a step to make room for others.
+                places.Add((MathF.Round(unit.GetPosition().x), MathF.Round(unit.GetPosition().z)));
         Assert.Equal([(-60f, -5f), (-50f, 25f)], places.Order());
     }
 

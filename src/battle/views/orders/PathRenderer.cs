@@ -96,8 +96,7 @@ public sealed class PathRenderer : Scenescript
         if (!buildPath)
         {
             Clear();
-            var crowd = BattleStage.instance.picture.crowd;
-            (arrowFrom, arrowTo) = (from + crowd.AsideAt(from), to + crowd.AsideAt(to));
+            (arrowFrom, arrowTo) = (from, to);
             arrow.Show(arrowFrom, arrowTo);
             return;
         }
@@ -119,7 +118,6 @@ public sealed class PathRenderer : Scenescript
         if (!path.isFound)
             return;
         DrawPath(from, to);
-        BattleStage.instance.picture.crowd.Widen(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points));
     }
 
     void DrawPath(in float3 from, in float3 to)

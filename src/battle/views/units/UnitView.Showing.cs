@@ -30,14 +30,14 @@ public sealed partial class UnitView
         float step = views.isTimeStill ? 1f : rememberedPerSecond * deltaTime;
         figure!.fog = isBuilding || isShadow ? math.towards(figure.fog, isShadow ? remembered : 0f, step) : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
-            viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
+            viewRenderer3D.OnUpdate(deltaTime, hpChange.turn, prop.position);
         figure.scale = hpChange.scale * growth.scale;
         if (!isBuilding && !isShadow)
         {
-            figure.scale *= BattleStage.instance.sizeOfFighters * ElbowRoomModule.SizeOf(figure.model, crowd);
+            figure.scale *= BattleStage.instance.sizeOfFighters * CrowdModule.SizeOf(figure.model, crowd);
             figure.shade = crowd;
         }
-        figure.position = prop.position + aside - new float3(0f, disorientationEffect.currentOffset, 0f);
+        figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;
     }

@@ -61,21 +61,11 @@ public sealed partial class UnitView : FogObjectViewBase
     /// <summary>There while the view shows a unit.</summary>
     public Figure? figure { get; private set; }
 
-    /// <summary>How far the picture moves it from where it is, so that others can be seen too. See <see cref="ElbowRoomModule"/>.</summary>
-    internal float3 aside { get; set; }
-
     /// <summary>0 where a few stand, 1 in the thick of a great fight, where whole hats tell more than large ones.</summary>
     internal float crowd { get; set; }
 
     /// <summary>The viewer sees it now.</summary>
     public bool isShown { get; private set; }
-
-    /// <summary>Where the player sees it, for marks on it. In a crowd that is not where it is.</summary>
-    public static float3 SeenPlaceOf(in Entity unit)
-    {
-        var view = ((IViewModule)Worlds.current.entityViews!).GetViewByEntity(in unit) as UnitView;
-        return unit.GetPosition() + (view != null && view.entity == unit ? view.aside : float3.zero);
-    }
 
     /// <summary>A unit's own pace, so that it neither lags nor runs ahead.</summary>
     public override float GetInterpolationMovementSpeed()
@@ -161,7 +151,7 @@ public sealed partial class UnitView : FogObjectViewBase
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
-        (hasLeft, aimsAt, aside) = (false, 0f, float3.zero);
+        (hasLeft, aimsAt) = (false, 0f);
         crowd = BattleStage.instance.picture.crowd.At(entity.GetPosition());
         lasting.Initialize();
         skillSigns.Initialize();

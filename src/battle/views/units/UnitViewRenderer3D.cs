@@ -33,6 +33,9 @@ public sealed class UnitViewRenderer3D
 
     const float secondsToWalk = 0.15f;
 
+    // World units a second. Whoever gives way to others takes steps, too, whatever else he does.
+    const float leastStep = 1f;
+
     // The figure strikes in the middle of its motion, and needs so much of it to draw back.
     const float strike = 0.5f,
         leastWindUp = 0.2f;
@@ -45,6 +48,7 @@ public sealed class UnitViewRenderer3D
     float walk,
         yaw,
         targetYaw;
+    float3 place;
     bool isStunned,
         turnsAtOnce;
 
@@ -82,8 +86,11 @@ public sealed class UnitViewRenderer3D
     }
 
     /// <param name="jolt">Radians by which a hit turns it aside.</param>
-    public void OnUpdate(float deltaTime, float jolt)
+    /// <param name="position">Where the figure is seen now.</param>
+    public void OnUpdate(float deltaTime, float jolt, float3 position)
     {
+        bool takesSteps = math.distancesq(position, place) > leastStep * leastStep * deltaTime * deltaTime;
+        place = position;
         if (active == null)
             return;
         if (isStunned)
@@ -96,7 +103,7 @@ public sealed class UnitViewRenderer3D
         turnsAtOnce = false;
         yaw += MathF.IEEERemainder(targetYaw - yaw, 2f * math.PI) * turn;
         figure!.yaw = yaw + jolt;
-        walk = math.towards(walk, active.walk, deltaTime / secondsToWalk);
+        walk = math.towards(walk, takesSteps ? 1f : active.walk, deltaTime / secondsToWalk);
         figure.walk = walk;
         attack.cooldown = math.max(attack.cooldown - deltaTime, 0f);
         figure.attack = active.setCooldown ? Strike(active.animatorCooldown) : 0f;

@@ -14,8 +14,13 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
     MovingUnit[] moving = new MovingUnit[64];
     MovementObstacle[] obstacles = new MovementObstacle[16];
 
-    // Their numbers in one of the two arrays, obstacles' as complements.
-    readonly NeighbourGrid neighbours = new();
+    int count;
+
+    /// <summary>All units as this tick's step has left them, for the systems after this one.</summary>
+    internal ReadOnlySpan<MovingUnit> moved => moving.AsSpan(0, count);
+
+    /// <summary>Where everybody was before the step: numbers in one of the two arrays, obstacles' as complements.</summary>
+    internal NeighbourGrid neighbours { get; } = new();
 
     public override void OnConstruct()
     {
@@ -37,10 +42,11 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
 
     public void AdvanceTick(in float deltaTime)
     {
+        count = 0;
         if (!world.GetState<OrreryState>().gameIsStarted || world.HasSharedData<IsGamePaused>())
             return;
         neighbours.Clear();
-        int count = ReadUnits();
+        ReadUnits();
         ReadObstacles();
         neighbours.Sort();
         var step = new MovementStep
@@ -58,10 +64,9 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
             Apply(in moving[i]);
     }
 
-    int ReadUnits()
+    void ReadUnits()
     {
         var state = world.currentState!;
-        int count = 0;
         foreach (var unit in units)
         {
             if (count == moving.Length)
@@ -86,19 +91,18 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
                 movement = state.Read<CurrentMovementData>(unit),
             };
         }
-        return count;
     }
 
     void ReadObstacles()
     {
-        int count = 0;
+        int known = 0;
         foreach (var building in buildings)
         {
-            if (count == obstacles.Length)
-                Array.Resize(ref obstacles, count * 2);
+            if (known == obstacles.Length)
+                Array.Resize(ref obstacles, known * 2);
             var position = building.GetPosition();
-            neighbours.Add(new float2(position.x, position.z), ~count);
-            obstacles[count++] = new MovementObstacle
+            neighbours.Add(new float2(position.x, position.z), ~known);
+            obstacles[known++] = new MovementObstacle
             {
                 position = position,
                 radius = building.Read<UnitRadius>().value,

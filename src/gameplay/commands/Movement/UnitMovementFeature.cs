@@ -29,6 +29,7 @@ public sealed class UnitMovementFeature : PausingFeature
         AddSystem<NavMeshOnPathCalculatedSystem>();
         AddSystem<OnUnitSpawnSystem>();
         AddSystem<FastMoveUnitNavMeshSystem>();
+        AddSystem<KeepRoomSystem>();
     }
 }
 

@@ -106,7 +106,7 @@ partial class OverlaysControllerComponent
             _ => (r.y + 0.3f * r.y * t, 1f, 1f - (1f - hidingMin) * t),
         };
         var size = new float2(Engine.current.gpu.screenSize.x, Engine.current.gpu.screenSize.y);
-        var at = projection.ToPixels(item.position + BattleStage.instance.picture.crowd.AsideAt(item.position)) + new float2(r.x * size.x, -height * size.y);
+        var at = projection.ToPixels(item.position) + new float2(r.x * size.x, -height * size.y);
         int number = (int)math.clamp(MathF.Round(item.delta, MidpointRounding.ToEven), -99999f, 99999f);
         if (number == 0)
         {

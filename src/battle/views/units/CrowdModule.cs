@@ -1,0 +1,47 @@
+using Hollin.Modelling;
+
+namespace Orrery.Views;
+
+/// <summary>Lets large fights be read: the thicker the crowd, the smaller its fighters are drawn.</summary>
+public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
+{
+    // In a crowd the great ones shrink more: they are known by their shape.
+    const float sizeOfSmall = 0.86f,
+        sizeOfGreat = 0.68f,
+        smallRadius = 1.8f,
+        greatRadius = 3f;
+
+    // Share of the way in a second to what a thicker crowd asks for.
+    const float changing = 3f;
+
+    readonly List<float3> places = [];
+    Filter fighters;
+
+    public World world { get; set; } = null!;
+
+    public void OnConstruct() => fighters = Filter.Create("CrowdModule-Fighters").With<IsUnit>().With<UnitCanMove>().Push();
+
+    public void OnDeconstruct() { }
+
+    /// <summary>How large somebody is drawn in a crowd.</summary>
+    /// <param name="crowd">0 where a few stand, 1 in the thick of a great fight.</param>
+    internal static float SizeOf(ModelAsset model, float crowd) =>
+        math.lerp(1f, math.lerp(sizeOfSmall, sizeOfGreat, math.saturate(math.unlerp(smallRadius, greatRadius, model.radius))), crowd);
+
+    public void UpdatePost(in float deltaTime)
+    {
+        var crowd = BattleStage.instance.picture.crowd;
+        places.Clear();
+        foreach (var unit in fighters)
+        {
+            if (((IViewModule)world.entityViews!).GetViewByEntity(in unit) is not UnitView { isShown: true, figure: not null } view || view.entity != unit)
+                continue;
+            var place = unit.GetPosition();
+            view.crowd += (crowd.At(place) - view.crowd) * math.min(1f, changing * deltaTime);
+            places.Add(place);
+        }
+        crowd.Clear();
+        foreach (var place in places)
+            crowd.Add(place);
+    }
+}
