@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Sets the unit's clock.</summary>
+/// <summary>Gives the perk a clock.</summary>
 public struct PerkActionAddPeriodItem : IStructComponent
 {
     /// <summary>Seconds.</summary>
@@ -12,13 +12,19 @@ public struct PerkActionAddPeriodItem : IStructComponent
 
 public sealed class PerkAddPeriodItemSystem : PerkActionPre<PerkActionAddPeriodItem>
 {
-    protected override void Apply(in PerkActivateEvent happened, in PerkActionAddPeriodItem action, in Entity activation) =>
-        happened.triggerEntity.Set(
-            new PerkPeriodItem
-            {
-                timeLeft = action.initialPeriod,
-                period = action.period,
-                initialPeriod = action.initialPeriod,
-            }
-        );
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionAddPeriodItem action, in Entity activation)
+    {
+        ref var clocks = ref happened.triggerEntity.Get<PerkPeriodItem>().clocks;
+        int count = clocks.Length;
+        if (count == StackArray10<PerkPeriodItem.Clock>.MAX_LENGTH)
+            return;
+        clocks[count] = new PerkPeriodItem.Clock
+        {
+            perkId = activation.Read<PerkLink>().perk.GetData()!.Read<PerkId>().perkId,
+            timeLeft = action.initialPeriod,
+            period = action.period,
+            initialPeriod = action.initialPeriod,
+        };
+        clocks.Resize(count + 1);
+    }
 }

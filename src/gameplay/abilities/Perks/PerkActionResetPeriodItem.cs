@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Starts the clock of the target anew.</summary>
+/// <summary>Starts the perk's clock anew.</summary>
 public struct PerkActionResetPeriodItem : IStructComponent;
 
 public sealed class PerkResetPeriodItemSystem : PerkActionPre<PerkActionResetPeriodItem>
@@ -9,7 +9,10 @@ public sealed class PerkResetPeriodItemSystem : PerkActionPre<PerkActionResetPer
     {
         if (!happened.targetUnit.IsAlive() || !happened.targetUnit.Has<PerkPeriodItem>())
             return;
-        ref var clock = ref happened.targetUnit.Get<PerkPeriodItem>();
-        clock.timeLeft = clock.initialPeriod;
+        int perkId = activation.Read<PerkLink>().perk.GetData()!.Read<PerkId>().perkId;
+        ref var clocks = ref happened.targetUnit.Get<PerkPeriodItem>().clocks;
+        for (int i = 0; i < clocks.Length; i++)
+            if (clocks[i].perkId == perkId)
+                clocks[i] = clocks[i] with { timeLeft = clocks[i].initialPeriod };
     }
 }

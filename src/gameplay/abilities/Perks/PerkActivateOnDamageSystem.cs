@@ -1,20 +1,17 @@
 namespace Orrery.Gameplay;
 
-public sealed class PerkActivateOnDamageSystem : SystemBase, IAdvanceTickPre, IWaitsFor<PerkActivateOnDamage>
+/// <summary>In the tick after the wound, whoever or whatever has caused it: poison and altars are gone from the tick's damage by now.</summary>
+public sealed class PerkActivateOnDamageSystem : PerkOwnSystem<PerkActivateOnDamage>
 {
-    Filter hurt;
+    Filter units;
 
-    public override void OnConstruct() => hurt = Filter.Create("Filter-Perks-PerkActivateOnDamageSystem").With<Damage>().Push();
+    public override void OnConstruct() => units = Filter.Create("Filter-Perks-PerkActivateOnDamageSystem").With<LastTimeGotDamage>().With<UnitPerks>().Push();
 
-    public void AdvanceTickPre(in float deltaTime)
+    public override void AdvanceTickPre(in float deltaTime)
     {
-        foreach (var unit in hurt)
-        {
-            if (!(unit.Read<Damage>().regular > 0f))
-                continue;
-            var perks = GetFeature<UnitPerksFeature>().GetPerks(in unit);
-            while (perks.MoveNext<PerkActivateOnDamage>(out var perk, out _))
-                UnitPerksFeature.CreatePerkActivationEvent(in unit, in unit, perk, unit.Read<UnitTypeComponent>().unitType);
-        }
+        float lastTick = (world.GetCurrentTick().v - 1) * world.GetTickTime();
+        foreach (var unit in units)
+            if (unit.Read<LastTimeGotDamage>().time == lastTick)
+                Activate(in unit);
     }
 }

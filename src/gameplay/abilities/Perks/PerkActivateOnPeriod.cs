@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Acts each time that the unit's clock runs out.</summary>
+/// <summary>Acts each time that the perk's clock runs out.</summary>
 public struct PerkActivateOnPeriod : IComponentStatic;
 
 public sealed class PerkActivateOnPeriodTickSystem : PerkOwnSystem<PerkActivateOnPeriod>
@@ -13,12 +13,18 @@ public sealed class PerkActivateOnPeriodTickSystem : PerkOwnSystem<PerkActivateO
     {
         foreach (var unit in clocks)
         {
-            ref var clock = ref unit.Get<PerkPeriodItem>();
-            clock.timeLeft -= deltaTime;
-            if (clock.timeLeft > 0f)
-                continue;
-            clock.timeLeft = clock.period;
-            Activate(in unit);
+            ref var clocks = ref unit.Get<PerkPeriodItem>().clocks;
+            for (int i = 0; i < clocks.Length; i++)
+            {
+                var clock = clocks[i];
+                clock.timeLeft -= deltaTime;
+                bool hasRunOut = clock.timeLeft <= 0f;
+                if (hasRunOut)
+                    clock.timeLeft = clock.period;
+                clocks[i] = clock;
+                if (hasRunOut)
+                    Activate(in unit, clock.perkId);
+            }
         }
     }
 }

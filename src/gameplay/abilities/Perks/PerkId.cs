@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>By which cards name the perk.</summary>
+/// <summary>By which cards name the perk. Those that come with it have the same.</summary>
 public struct PerkId : IComponentStatic
 {
     public int perkId;

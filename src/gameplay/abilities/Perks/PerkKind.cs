@@ -38,9 +38,29 @@ public sealed class PerkKind : ConfigAsset
         };
         components.AddRange(set);
         components.AddRange(rarity.set);
+        NameChildren(components, rarity);
         if (rarity.actions.Length > 0)
             components.Add(new PerkActivateConfigs { configs = [new() { config = Adopt(rarity.actions, $"{rarity.perkType} actions") }] });
         return Adopt([.. components], rarity.perkType.ToString());
+    }
+
+    void NameChildren(List<IComponentBase> components, Rarity rarity)
+    {
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is ChildrenPerks children)
+                components[i] = new ChildrenPerks
+                {
+                    configs =
+                    [
+                        .. children.configs.Select(
+                            (item, n) =>
+                                new ChildrenPerks.Item
+                                {
+                                    config = Adopt([new PerkId { perkId = rarity.perkId }, .. item.config!.set], $"{rarity.perkType} child {n + 1}"),
+                                }
+                        ),
+                    ],
+                };
     }
 
     DataConfig Adopt(IComponentBase[] components, string partName)

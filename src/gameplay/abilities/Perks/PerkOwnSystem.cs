@@ -6,10 +6,12 @@ public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre, I
 {
     public abstract void AdvanceTickPre(in float deltaTime);
 
-    protected void Activate(in Entity unit)
+    /// <param name="perkId">Only this perk, with those that come with it; 0 for all.</param>
+    protected void Activate(in Entity unit, int perkId = 0)
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in unit);
         while (perks.MoveNext<TCondition>(out var perk, out _))
-            UnitPerksFeature.CreatePerkActivationEvent(in unit, perk, in unit, in unit, in unit);
+            if (perkId == 0 || perk.Read<PerkId>().perkId == perkId)
+                UnitPerksFeature.CreatePerkActivationEvent(in unit, perk, in unit, in unit, in unit);
     }
 }

@@ -1,9 +1,16 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A unit's clock.</summary>
+/// <summary>The clocks of a unit's perks. Each has its own.</summary>
 public struct PerkPeriodItem : IStructComponent
 {
-    public float timeLeft;
-    public float period;
-    public float initialPeriod;
+    public StackArray10<Clock> clocks;
+
+    public struct Clock
+    {
+        /// <summary>Whose clock it is.</summary>
+        public int perkId;
+        public float timeLeft;
+        public float period;
+        public float initialPeriod;
+    }
 }
