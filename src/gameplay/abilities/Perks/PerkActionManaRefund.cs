@@ -18,8 +18,8 @@ public sealed class PerkManaRefundSystem : PerkActionPre<PerkActionManaRefund>
         if (GetFeature<UnitsFeature>().GetDataConfigHeader(unit.Read<UnitTypeComponent>().unitType) is not { } header)
             return;
         int cost = PlayerUtils.GetUnitCardCost(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, header);
-        unit.Set(new OnUnitDestroyMana { valueToLoser = Round(action.multiplierToLoser * cost), valueToHitter = Round(action.multiplierToHitter * cost) });
+        ref var reward = ref unit.Get<OnUnitDestroyMana>();
+        reward.valueToLoser += action.multiplierToLoser * cost;
+        reward.valueToHitter += action.multiplierToHitter * cost;
     }
-
-    static int Round(float mana) => (int)MathF.Round(mana, MidpointRounding.ToEven);
 }

@@ -4,8 +4,8 @@ namespace Orrery.Gameplay;
 public struct OnUnitDestroyMana : IStructComponent
 {
     /// <summary>Mana for the player who hit it last.</summary>
-    public int valueToHitter;
+    public float valueToHitter;
 
     /// <summary>Mana for its owner.</summary>
-    public int valueToLoser;
+    public float valueToLoser;
 }

@@ -8,6 +8,9 @@ public struct PlayerMana : IStructComponent
     /// <summary>Below 0: no limit.</summary>
     public int max;
     public int prevMax;
+
+    /// <summary>Less than a whole one: waits until more of the kind comes in.</summary>
+    public float part;
 }
 
 /// <summary>All gains and payments since mana was last counted; they are applied together, once a tick.</summary>

@@ -25,4 +25,17 @@ public static partial class PlayerUtils
     }
 
     public static void AddMana(in Entity player, int value) => player.Get<PlayerManaAdd>().value += value;
+
+    /// <summary>Parts of a mana add up until they make a whole one.</summary>
+    public static void AddMana(in Entity player, float value)
+    {
+        // Shares like 0.15 are none exactly: three times a third must be one.
+        const float rounding = 0.001f;
+        ref float part = ref player.Get<PlayerMana>().part;
+        part += value;
+        int whole = (int)MathF.Floor(part + rounding);
+        part -= whole;
+        if (whole > 0)
+            AddMana(in player, whole);
+    }
 }
