@@ -7,6 +7,10 @@ public struct PerkActionModifyUnitFireCooldown : IStructComponent
 
 public sealed class PerkUnitModifyFireCooldownSystem : PerkActionPre<PerkActionModifyUnitFireCooldown>
 {
-    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitFireCooldown action, in Entity activation) =>
-        happened.triggerEntity.Get<UnitFireCooldown>().value *= action.multiplier;
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitFireCooldown action, in Entity activation)
+    {
+        ref var rhythm = ref happened.triggerEntity.Get<UnitFireCooldown>();
+        rhythm.value *= action.multiplier;
+        rhythm.queueCooldown *= action.multiplier;
+    }
 }

@@ -91,16 +91,23 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
                 cycle.value -= deltaTime;
             return true;
         }
+        // How long ago the cycle was due. It counts for the next one, or all would fight in the rhythm of ticks and not in their own.
+        float late = math.min(-cycle.value, deltaTime);
+        if (!hasBreak)
+            late += deltaTime;
         if (rhythm.queueCount >= 1)
         {
             if (cycle.queueCount >= rhythm.queueCount)
+            {
                 Rest(ref cycle, deltaTime);
-            if (cycle.queueCount >= rhythm.queueCount)
-                return false;
+                if (cycle.queueCount >= rhythm.queueCount)
+                    return false;
+                late -= deltaTime + math.max(cycle.queueCooldown, -deltaTime);
+            }
             cycle.queueCount++;
             cycle.queueCooldown = rhythm.queueCooldown;
         }
-        (cycle.value, cycle.attackTime) = (rhythm.value, rhythm.attackTime);
+        (cycle.value, cycle.attackTime) = (rhythm.value - late, rhythm.attackTime);
         return true;
     }
 
