@@ -5,7 +5,7 @@ namespace Orrery.Gameplay;
 /// <summary>The unit bursts when it falls.</summary>
 public struct HitOnDestroy : IComponentStatic, IComponentInitializable
 {
-    /// <summary>Empty for the unit's own damage.</summary>
+    /// <summary>Empty for the unit's own damage, which comes on top of what its template has here.</summary>
     public UnitDamage.Item[] damage;
     public DataConfig? bullet;
     public bool useDamageMultiplier;
@@ -13,16 +13,18 @@ public struct HitOnDestroy : IComponentStatic, IComponentInitializable
 
     public readonly void Initialize(in Entity entity)
     {
+        float multiplier = useDamageMultiplier ? damageMultiplier : 1f;
+        ref var burst = ref entity.Get<HitOnDestroyRuntime>();
+        burst.bullet = bullet!;
+        if (damage is not { Length: > 0 })
+        {
+            burst.ownDamage = multiplier;
+            return;
+        }
         ref var allocator = ref Worlds.current.currentState!.allocator;
-        entity.Set(
-            new HitOnDestroyRuntime
-            {
-                damage = UnitDamageRuntime.ToItems(ref allocator, damage),
-                bullet = bullet!,
-                useDamageMultiplier = useDamageMultiplier,
-                damageMultiplier = damageMultiplier,
-            }
-        );
+        burst.damage.Dispose(ref allocator);
+        burst.damage = UnitDamageRuntime.ToItems(ref allocator, damage);
+        burst.damageMultiplier = multiplier;
     }
 }
 
@@ -30,8 +32,10 @@ public struct HitOnDestroyRuntime : IComponentDisposable<HitOnDestroyRuntime>
 {
     public MemArrayAllocator<UnitDamageRuntime.Item> damage;
     public ConfigId<DataConfig> bullet;
-    public bool useDamageMultiplier;
     public float damageMultiplier;
+
+    /// <summary>Share of the unit's own damage with which it bursts as well.</summary>
+    public float ownDamage;
 
     public void OnDispose(ref MemoryAllocator allocator) => damage.Dispose(ref allocator);
 
@@ -47,6 +51,5 @@ public struct HitOnDestroyRuntime : IComponentDisposable<HitOnDestroyRuntime>
         CopyValues(in other);
     }
 
-    void CopyValues(in HitOnDestroyRuntime other) =>
-        (bullet, useDamageMultiplier, damageMultiplier) = (other.bullet, other.useDamageMultiplier, other.damageMultiplier);
+    void CopyValues(in HitOnDestroyRuntime other) => (bullet, damageMultiplier, ownDamage) = (other.bullet, other.damageMultiplier, other.ownDamage);
 }

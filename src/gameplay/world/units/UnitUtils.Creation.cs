@@ -1,3 +1,5 @@
+using Loam.ECS.Collections.LowLevel;
+
 namespace Orrery.Gameplay;
 
 /// <summary>What every battle feature does with units: make, find, hurt and heal them. Runs inside the tick.</summary>
@@ -86,7 +88,7 @@ public static partial class UnitUtils
         if (factor == 1f || unit.Has<UnitStrength>())
             return;
         unit.Set(new UnitStrength { factor = factor });
-        MultiplyStrength(in unit, factor, hasHealth: true, hasDamage: true);
+        MultiplyStrength(in unit, factor, hasHealth: true, hasDamage: true, hasBurst: true);
         ApplyAfterConfig(in unit);
     }
 
@@ -95,7 +97,7 @@ public static partial class UnitUtils
     {
         level.Apply(in entity, overrideIfExist: true);
         if (entity.Has<UnitStrength>())
-            MultiplyStrength(in entity, entity.Read<UnitStrength>().factor, level.Has<UnitHealth>(), level.Has<UnitDamage>());
+            MultiplyStrength(in entity, entity.Read<UnitStrength>().factor, level.Has<UnitHealth>(), level.Has<UnitDamage>(), level.Has<HitOnDestroy>());
         SetSingleDamage(in entity);
         // Without a new value the old one is what wounds have left, and must not become the unit's maximum.
         if (level.Has<UnitHealth>())
@@ -128,6 +130,8 @@ public static partial class UnitUtils
         }
         if (entity.Has<UnitDamageRuntime>())
             BulletUtils.MultiplyDamage(in entity, factor);
+        if (entity.Has<HitOnDestroyRuntime>())
+            entity.Get<HitOnDestroyRuntime>().damageMultiplier *= factor;
     }
 
     /// <summary>Keeps the unit one level higher for each building of the kind that its owner has.</summary>
@@ -184,16 +188,21 @@ public static partial class UnitUtils
         return !owner.IsAlive() || owner.Has<IsPlayerNeutral>();
     }
 
-    static void MultiplyStrength(in Entity unit, float factor, bool hasHealth, bool hasDamage)
+    static void MultiplyStrength(in Entity unit, float factor, bool hasHealth, bool hasDamage, bool hasBurst)
     {
         if (hasHealth && unit.Has<UnitHealth>())
             unit.Get<UnitHealth>().value *= factor;
-        if (!hasDamage || !unit.Has<UnitDamageRuntime>())
-            return;
-        ref var damage = ref unit.Get<UnitDamageRuntime>();
-        for (int i = 0; i < damage.items.Length; i++)
+        if (hasDamage && unit.Has<UnitDamageRuntime>())
+            Multiply(ref unit.Get<UnitDamageRuntime>().items, factor);
+        if (hasBurst && unit.Has<HitOnDestroyRuntime>())
+            Multiply(ref unit.Get<HitOnDestroyRuntime>().damage, factor);
+    }
+
+    static void Multiply(ref MemArrayAllocator<UnitDamageRuntime.Item> items, float factor)
+    {
+        for (int i = 0; i < items.Length; i++)
         {
-            ref var item = ref damage.items[in StateMemory, i];
+            ref var item = ref items[in StateMemory, i];
             (item.damageFrom, item.damageTo) = (item.damageFrom * factor, item.damageTo * factor);
         }
     }
