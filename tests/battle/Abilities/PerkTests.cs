@@ -127,15 +127,15 @@ public sealed class PerkTests : IDisposable
         var unit = fighters.Spawn(1, float3.zero, perks: [1, 2, 3, 4, 99], new Speed { value = 8f });
         battle.Run(10);
         Assert.Equal(
-            (125f, 125f, 12f, 50f),
+            (125f, 125f, 12f, 62.5f),
             (UnitUtils.GetHealth(unit), UnitUtils.GetMaxHealth(unit), unit.Read<SpeedRuntime>().value, unit.Read<UnitArmorRuntime>().value)
         );
-        // Half of three, to the even neighbour.
-        Assert.Equal(2, unit.Read<OnUnitDestroyMana>().valueToLoser);
+        // Half of three.
+        Assert.Equal(1.5f, unit.Read<OnUnitDestroyMana>().valueToLoser);
         // What is hurt stays hurt.
         battle.InTick(() => unit.Set(new Damage { regular = 70f }));
         battle.Run(10);
-        Assert.Equal((105f, 0f), (UnitUtils.GetHealth(unit), unit.Read<UnitArmorRuntime>().value));
+        Assert.Equal((117.5f, 0f), (UnitUtils.GetHealth(unit), unit.Read<UnitArmorRuntime>().value));
     }
 
     /// <summary>With the game's own perks.</summary>
@@ -180,7 +180,7 @@ public sealed class PerkTests : IDisposable
     [Fact]
     public void ArmourGrowsBackByTheClock()
     {
-        var child = new DataConfig { set = [new PerkActivateOnPeriod(), Acts(new PerkActionAddShield { rateByShield = 0.25f })] };
+        var child = new DataConfig { set = [new PerkId { perkId = 1 }, new PerkActivateOnPeriod(), Acts(new PerkActionAddShield { rateByShield = 0.25f })] };
         Write(
             Perk(
                 1,

@@ -7,9 +7,6 @@ public struct ElixirActionModifyFireRange : IStructComponent
 
 public sealed class ElixirModifyFireRangeSystem : ElixirTickSystem<ElixirActionModifyFireRange>
 {
-    protected override void Apply(in Entity trigger, in ElixirActionModifyFireRange action)
-    {
-        if (trigger.Has<UnitFireRange>())
-            trigger.Get<UnitFireRange>().value *= action.fireRangeMultiplier;
-    }
+    protected override void Apply(in Entity trigger, in ElixirActionModifyFireRange action) =>
+        AttackUnitUtils.MultiplyReach(in trigger, action.fireRangeMultiplier);
 }

@@ -16,6 +16,9 @@ public struct ElixirActivateOnBulletSpawn : IComponentStatic
 public struct ElixirShotFilter
 {
     public UnitPlayableType sourceUnitPlayableType;
+
+    /// <summary>Without blows, which arrive at once.</summary>
+    public bool onlyThroughTheAir;
     public Layer targetUnitLayer;
     public UnitPlayableType targetUnitPlayableType;
 

@@ -7,6 +7,7 @@ readonly struct ElixirShot(in Entity bullet, in Entity target)
     readonly UnitPlayableType targetKind = UnitNumericTypeUtils.GetUnitPlayableType(target.Read<UnitTypeRuntime>().unitType);
     readonly Layer targetLayer = target.Read<UnitMovementLayer>().value;
     readonly DamageType targetFights = ElixirsFeature.GetDamageType(in target);
+    readonly bool isBlow = bullet.Read<Speed>().value <= 0f;
     readonly float damage = PerkActivateOnBulletSpawnSystem.EstimateDamage(in bullet, in target);
 
     public bool Passes(in ElixirShotFilter filter) =>
@@ -14,6 +15,7 @@ readonly struct ElixirShot(in Entity bullet, in Entity target)
         && (filter.targetUnitPlayableType & targetKind) != 0
         && (filter.targetUnitLayer & targetLayer) != 0
         && (filter.targetUnitDamageType & targetFights) != 0
+        && !(filter.onlyThroughTheAir && isBlow)
         && filter.damageFilterType switch
         {
             DamageFilterType.None => true,

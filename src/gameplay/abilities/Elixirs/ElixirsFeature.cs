@@ -28,6 +28,7 @@ public sealed class ElixirsFeature : Feature
         AddSystem<ElixirModifyBuildingBuildTimeSystem>();
         AddSystem<ElixirModifyManaProductionTimeSystem>();
         AddSystem<ElixirModifyFireRangeSystem>();
+        AddSystem<ElixirRaiseSightRangeSystem>();
         AddSystem<ElixirModifyUnitProductionTimeSystem>();
         AddSystem<ElixirModifyBuildingCostSystem>();
         AddSystem<ElixirModifyPeriodicalHealthImpactSystem>();

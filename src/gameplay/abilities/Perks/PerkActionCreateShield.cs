@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionCreateShield : IStructComponent
 {
-    /// <summary>Armour as a share of full health, in place of the unit's own.</summary>
+    /// <summary>Armour as a share of full health, on top of the unit's own.</summary>
     public float rateByHealth;
 }
 
@@ -13,8 +13,8 @@ public sealed class PerkCreateShieldSystem : PerkActionPre<PerkActionCreateShiel
     protected override void Apply(in PerkActivateEvent happened, in PerkActionCreateShield action, in Entity activation)
     {
         float armor = action.rateByHealth * happened.triggerEntity.Read<UnitHealthMax>().value;
-        happened.triggerEntity.Set(new UnitArmor { value = armor });
-        happened.triggerEntity.Set(new UnitArmorMax { value = armor });
+        happened.triggerEntity.Get<UnitArmor>().value += armor;
+        happened.triggerEntity.Get<UnitArmorMax>().value += armor;
         happened.triggerEntity.Set(new IsCustomArmor());
     }
 }

@@ -7,9 +7,6 @@ public struct PerkActionModifyFireRange : IStructComponent
 
 public sealed class PerkModifyFireRangeSystem : PerkActionPre<PerkActionModifyFireRange>
 {
-    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyFireRange action, in Entity activation)
-    {
-        if (happened.triggerEntity.Has<UnitFireRange>())
-            happened.triggerEntity.Get<UnitFireRange>().value *= action.multiplier;
-    }
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyFireRange action, in Entity activation) =>
+        AttackUnitUtils.MultiplyReach(in happened.triggerEntity, action.multiplier);
 }

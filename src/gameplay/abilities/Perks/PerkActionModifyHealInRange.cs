@@ -25,8 +25,7 @@ public sealed class PerkModifyHealInRangeSystem : PerkActionPost<PerkActionModif
     {
         if (!happened.triggerEntity.Has<HealInRangeRuntime>())
             return;
-        ref var damage = ref happened.triggerEntity.Get<UnitDamageRuntime>();
-        (damage.useDamageMultiplier, damage.damageMultiplier) = (true, action.valueMultiplier);
+        BulletUtils.MultiplyDamage(in happened.triggerEntity, action.valueMultiplier);
         happened.triggerEntity.Get<HealInRangeRuntime>().self = action.self;
     }
 }

@@ -13,6 +13,7 @@ public sealed class PerkModifyHealthSystem : PerkActionPre<PerkActionModifyHealt
         float factor = 1f + action.rateByHealth;
         happened.triggerEntity.Get<UnitHealth>().value *= factor;
         happened.triggerEntity.Get<UnitHealthMax>().value *= factor;
-        happened.triggerEntity.Set(new UnitAdditionalHealth { factor = action.rateByHealth / factor });
+        ref float added = ref happened.triggerEntity.Get<UnitAdditionalHealth>().factor;
+        added = (added + action.rateByHealth) / factor;
     }
 }

@@ -32,8 +32,9 @@ public sealed partial class UnitPerksFeature : PausingFeature
         AddSystem<PerkActivateOnBulletSpawnSystem>();
         AddSystem<PerkActivateOnDamageSystem>();
         AddSystem<PerkRestoreShieldSystem>();
-        AddSystem<PerkCreateShieldSystem>();
+        // A shield is a share of all health.
         AddSystem<PerkModifyHealthSystem>();
+        AddSystem<PerkCreateShieldSystem>();
         AddSystem<PerkModifyDamageSystem>();
         AddSystem<PerkRestoreHealthSystem>();
         AddSystem<PerkAmplifyArmorDamageSystem>();
@@ -44,6 +45,7 @@ public sealed partial class UnitPerksFeature : PausingFeature
         AddSystem<ApplyPoisonDamageSystem>();
         AddSystem<UpdatePoisonDamageSystem>();
         AddSystem<PerkModifyFireRangeSystem>();
+        AddSystem<PerkModifySightRangeSystem>();
         AddSystem<PerkModifyHealInRangePerAttackSystem>();
         AddSystem<PerkModifyHealInRangeSystem>();
         AddSystem<PerkAddPeriodItemSystem>();

@@ -40,6 +40,15 @@ public static partial class AttackUnitUtils
         return distance <= reach * reach && distance >= minimum * minimum;
     }
 
+    /// <summary>For good. A healer also looks for the hurt that far.</summary>
+    public static void MultiplyReach(in Entity unit, float factor)
+    {
+        if (unit.Has<UnitFireRange>())
+            unit.Get<UnitFireRange>().value *= factor;
+        if (unit.Has<HealInRangeRuntime>())
+            unit.Get<HealInRangeRuntime>().range *= factor;
+    }
+
     /// <summary>Where the source stands when it attacks the target and comes straight from where it is now.</summary>
     public static float3 GetPositionNearestToTarget(in Entity source, in Entity target, float rangeFactor)
     {
