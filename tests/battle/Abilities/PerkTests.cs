@@ -284,7 +284,14 @@ public sealed class PerkTests : IDisposable
         );
         var (player, header) = (fighters.Player(1), battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(fiddler)!);
         fighters.Spawn(1, float3.zero, perks: [1, 2, 3, 4]);
-        battle.InTick(() => player.Set(new PlayerCreated(), ComponentLifetime.NotifyAllSystems));
+        battle.InTick(() =>
+        {
+            // As decks count them.
+            ref var deck = ref player.Get<PlayerUnitsDeck>().deck;
+            deck[0] = deck[0] with { slotId = 11 };
+            player.Get<CardsCount>().unitsDeck.GetValue(ref battle.world.currentState!.allocator, 11) = 5;
+            player.Set(new PlayerCreated(), ComponentLifetime.NotifyAllSystems);
+        });
         battle.Run(2);
         var card = player.Read<PlayerUnitsDeck>().deck[0];
         Assert.Equal(
@@ -292,7 +299,7 @@ public sealed class PerkTests : IDisposable
             (PlayerUtils.GetUnitCardCost(player, card.slotId, header), PlayerUtils.GetUnitCardMaxCount(player, card.slotId, header))
         );
         Assert.Equal(2, feature.GetManaCost(header, card.perks));
-        Assert.Equal(0.5f, PlayerUtils.GetBuildingCooldownOverride(player, card.slotId));
+        Assert.Equal((0.5f, 1f), (PlayerUtils.GetBuildingCooldownOverride(player, card.slotId), PlayerUtils.GetBuildingCooldownOverride(player, slotId: 12)));
     }
 
     void Write(params DataConfig[] perks) => battle.world.GetFeature<UnitPerksFeature>()!.perks = perks;

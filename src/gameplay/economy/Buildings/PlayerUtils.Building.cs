@@ -65,19 +65,23 @@ public static partial class PlayerUtils
 
     public static void SetBuildingCooldownOverride(in Entity player, int slotId, float cooldownModifier)
     {
-        ref var factors = ref player.Get<PlayerBuildingsCooldownsOverwrites>();
-        if (factors.items.Length == 0)
-        {
-            factors.items = new StackArray10<float>(slots);
-            for (int i = 0; i < slots; i++)
-                factors.items[i] = 1f;
-        }
-        factors.items[slotId] = cooldownModifier;
+        ref var items = ref player.Get<PlayerBuildingsCooldownsOverwrites>().items;
+        int index = 0;
+        while (index < items.Length && items[index].slotId != slotId)
+            index++;
+        items[index] = new PlayerBuildingsCooldownsOverwrites.Item { slotId = slotId, factor = cooldownModifier };
+        items.Resize(math.max(items.Length, index + 1));
     }
 
     /// <summary>The factor on the production cooldown of the deck slot.</summary>
-    public static float GetBuildingCooldownOverride(in Entity player, int slotId) =>
-        player.Has<PlayerBuildingsCooldownsOverwrites>() ? player.Read<PlayerBuildingsCooldownsOverwrites>().items[slotId] : 1f;
+    public static float GetBuildingCooldownOverride(in Entity player, int slotId)
+    {
+        ref readonly var items = ref player.Read<PlayerBuildingsCooldownsOverwrites>().items;
+        for (int i = 0; i < items.Length; i++)
+            if (items[i].slotId == slotId)
+                return items[i].factor;
+        return 1f;
+    }
 
     static bool FindCardOf(in Entity owner, in Entity unit, out Unit card)
     {
