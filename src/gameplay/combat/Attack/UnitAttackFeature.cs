@@ -45,7 +45,6 @@ public sealed class UnitAttackFeature : PausingFeature
         AddSystem<ManualAttackTargetUpdateSystem>();
         AddSystem<ManualAttackTargetResetSystem>();
         AddSystem<UnitFirstCooldownUpdateSystem>();
-        AddSystem<ApplyHealEfficiencySystem>();
     }
 
     /// <param name="lookRotation">Where the unit faces.</param>

@@ -3,7 +3,12 @@ namespace Orrery.Gameplay;
 /// <summary>Turns what units are to be healed into damage below 0.</summary>
 public sealed class AddUnitHealthFeature : PausingFeature
 {
-    protected override void OnConstruct() => AddSystem<AddUnitHealthSystem>();
+    protected override void OnConstruct()
+    {
+        AddSystem<AddUnitHealthSystem>();
+        // Whatever heals in this tick has done so by now, and nobody has counted it yet.
+        AddSystem<ApplyHealEfficiencySystem>();
+    }
 }
 
 public sealed class AddUnitHealthSystem : SystemBase, ISystemFilter
