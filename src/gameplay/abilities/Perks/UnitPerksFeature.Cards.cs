@@ -12,15 +12,15 @@ public sealed partial class UnitPerksFeature
         return TryFindFirst(in perks, out PerkCardCostChange change) ? (int)MathF.Ceiling(change.cardCostMultiplier * cost) : cost;
     }
 
-    /// <summary>In whole seconds, once a perk changes it.</summary>
+    /// <summary>Seconds, to a tenth.</summary>
     /// <param name="tier">Row of the deck, from 1.</param>
     public float GetCooldown(DataConfig config, in StackArray10<int> perks, int tier)
     {
         float cooldown = config.Read<CardCooldown>().value;
         for (int i = 0; i < perks.Length; i++)
             if (TryGetPerkConfig(perks[i], out var perk) && TryGetCooldownMultiplier(perk, tier, out float multiplier))
-                cooldown = MathF.Ceiling(cooldown * multiplier);
-        return cooldown;
+                cooldown *= multiplier;
+        return MathF.Round(cooldown * 10f) / 10f;
     }
 
     internal static bool TryGetCooldownMultiplier(DataConfig perk, int tier, out float multiplier)
