@@ -131,7 +131,7 @@ public sealed partial class Battle
             );
 
     /// <summary>As things stand now; the empty entity after a draw.</summary>
-    internal static bool TryGetWinner(out Entity winner)
+    public static bool TryGetWinner(out Entity winner)
     {
         winner = Entity.Empty;
         int winners = 0;

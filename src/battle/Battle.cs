@@ -90,8 +90,16 @@ public sealed partial class Battle : IBattleHost
             Unload(callback);
             return;
         }
-        parameters.onPreExit?.Invoke();
-        ReportEndNow();
+        try
+        {
+            parameters.onPreExit?.Invoke();
+            ReportEndNow();
+        }
+        catch (Exception e)
+        {
+            // Whatever the battle owes to others, its player may go.
+            Log.Exception(e);
+        }
         Unload(() =>
         {
             Metagame.matchId = 0;
@@ -130,7 +138,15 @@ public sealed partial class Battle : IBattleHost
 
     static async Task CallBack(Task done, Action? callback)
     {
-        await done;
+        try
+        {
+            await done;
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            // Whoever waits for the battle's end gets on.
+            Log.Exception(e);
+        }
         callback?.Invoke();
     }
 

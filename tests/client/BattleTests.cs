@@ -50,6 +50,54 @@ public sealed class BattleTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void ABattleCanBeLeftWhileElixirsAreChosen()
+    {
+        game.UntilMainScreen();
+        game.player.Press("Battle");
+        game.Until(() => game.player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
+        game.player.PressKeys(Key.Escape);
+        game.UntilSeen("Leave the battle?");
+        game.player.Press("Confirm");
+        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        game.player.Press("Continue");
+        game.UntilMainScreen();
+        Assert.Empty(game.errors);
+    }
+
+    /// <summary>All screens have to close before a battle can come.</summary>
+    [Fact]
+    public void ScreensThatFailToCloseLeaveNobodyBehindTheLoader()
+    {
+        string[] names =
+        [
+            "DeckScreen",
+            "ShopCatalogScreen",
+            "CastleScreen",
+            "ExpeditionChoiceScreen",
+            "ProfileScreen",
+            "TrophyRoadScreen",
+            "BattlePassScreen",
+            "LeaderboardScreen",
+            "NewbiesBoardScreen",
+            "ArcadeModeScreen",
+        ];
+        game.UntilMainScreen();
+        var main = game.player.Screens.Find<MainScreen>()!;
+        foreach (string name in names)
+        {
+            var screen = game.player.Screens.Open(name)!;
+            game.Until(() => screen.State == PartState.Shown, name);
+            screen.OwnWhileShown(R3.Disposable.Create(() => throw new InvalidOperationException($"{name} on purpose")));
+        }
+        main.StartGame();
+        game.Run(1);
+        Assert.Equal(names.Length, Hollin.Testing.LoggedErrors.Take().Count(static error => error.Contains("on purpose")));
+        game.errors.Clear();
+        game.Until(() => game.player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
+        Assert.Null(game.player.Screens.Find<LoaderScreen>());
+    }
+
     [Theory]
     [InlineData("Victory", 2)]
     [InlineData("Defeat", 1)]
@@ -58,6 +106,9 @@ public sealed class BattleTests : IDisposable
     {
         game.UntilMainScreen();
         game.BeginBattle();
+        // A question that the end has answered goes with the battle.
+        game.player.Press(game.FindExit());
+        game.UntilSeen("Leave the battle?");
         foreach (var player in Worlds.current.GetFeature<PlayersFeature>()!.allPlayers)
             if (fallen.Contains((int)player.Read<PlayerData>().player))
                 UnitUtils.AddDamage(player.Read<PlayerMainBase>().entity, 1e6f, 0, Entity.Empty, 0f, 0f, 0f, isAoeDamage: false);

@@ -3,6 +3,7 @@ using Hollin.Screens;
 using Loam.ECS;
 using Orrery;
 using Orrery.Gameplay;
+using Orrery.UI;
 using Orrery.Workshop;
 
 namespace Client.Tests;
@@ -76,6 +77,28 @@ public sealed class WorkshopTests
         Shown(game).GoBack();
         game.Until(() => game.player.Screens.Find<WorkshopScreen>() == null, "The way back");
         game.UntilMainScreen();
+        MapsFeature.workshopMaps.Clear();
+        Assert.Empty(game.errors);
+    }
+
+    /// <summary>Its triggers see who has no hall in the first tick, before the hand is there.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void AMapThatEndsAtOnceShowsItsResultAndLeadsBack(int halls)
+    {
+        using var game = new PlayedGame(SampleScenes.player);
+        game.UntilMainScreen();
+        WorkshopScreen.Open("duel", MapData.MapType.Map);
+        foreach (var zone in Shown(game).mapData.zones)
+            if (zone.units.RemoveAll(unit => unit.unitType == UnitType.MainBase && halls-- <= 0) > 0)
+                Shown(game).mapData.SetDirty();
+        game.player.Press("Play");
+        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The warning");
+        game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Last(static button => !button.Text.IsEmpty));
+        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        game.player.Press("Continue");
+        Shown(game);
         MapsFeature.workshopMaps.Clear();
         Assert.Empty(game.errors);
     }

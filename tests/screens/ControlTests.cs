@@ -201,6 +201,62 @@ public sealed class ControlTests : IDisposable
         Assert.False(test.Sees("sandbank"));
     }
 
+    /// <summary>As a card that comes nearer when it is pressed.</summary>
+    [Fact]
+    public void ATipStaysAwayFromWhatAPressHasOpened()
+    {
+        var copy = new Part
+        {
+            IsHiddenByDefault = true,
+            IsFloating = true,
+            Anchor = Place.TopLeft,
+            Width = 300,
+            Height = 400,
+            Tip = "Big Family",
+        };
+        var card = new Button("Card") { Tip = "Big Family", Pressed = () => copy.Show() };
+        var other = new Part
+        {
+            IsFloating = true,
+            Anchor = Place.TopLeft,
+            Offset = new float2(800, 0),
+            Width = 300,
+            Height = 400,
+            Tip = "Quick Hands",
+        };
+        test.Open(card, copy, other);
+        var at = card.ScreenBounds.center;
+        test.Click(at);
+        foreach (var (place, isSeen) in new[] { (at, false), (at + new float2(4, 0), false), (other.ScreenBounds.center, true), (at, false) })
+        {
+            test.PointTo(place);
+            test.Run(1);
+            Assert.Equal(isSeen, test.Sees("Big Family") || test.Sees("Quick Hands"));
+        }
+        copy.Hide();
+        test.PointTo(at + new float2(1, 0));
+        test.Run(1);
+        Assert.True(test.Sees("Big Family"));
+    }
+
+    [Theory]
+    [InlineData(0.1f, 0)]
+    [InlineData(0.5f, 1)]
+    public void ADoubleClickPressesNothingThatItHasUncovered(float seconds, int expected)
+    {
+        int presses = 0;
+        var below = new Button("Delete") { Pressed = () => presses++ };
+        test.Open(below);
+        var back = new Button("Back");
+        back.Pressed = () => back.Screen!.Hide();
+        test.Open(back);
+        test.Run(0.5f);
+        test.Click(back.ScreenBounds.center);
+        test.Run(seconds);
+        test.Click(below.ScreenBounds.center);
+        Assert.Equal(expected, presses);
+    }
+
     [Fact]
     public void ASignWithATipLeavesTheButtonItsPointer()
     {

@@ -235,6 +235,77 @@ public sealed class LifeTests : IDisposable
         Assert.Contains("on purpose", Assert.Single(LoggedErrors.Take()));
     }
 
+    [Theory]
+    [InlineData("hook")]
+    [InlineData("owned")]
+    [InlineData("owned while shown")]
+    [InlineData("listener")]
+    [InlineData("lock")]
+    [InlineData("selection")]
+    [InlineData("caller")]
+    [InlineData("loading")]
+    public void WhoWaitsForAllScreensGetsOnWhenOneFailsToClose(string fault)
+    {
+        void Fail() => throw new InvalidOperationException("on purpose");
+
+        var control = new Sore();
+        var screen =
+            fault == "loading" ? test.Screens.Show<Loading>(s => (s.Resource, s.Cancelled) = (new TaskCompletionSource().Task, Fail)) : test.Open(control);
+        test.Open<Outer>();
+        switch (fault)
+        {
+            case "hook":
+                screen.AddModule(new FailingEnd());
+                break;
+            case "owned":
+                screen.Own(new Ending(Fail));
+                break;
+            case "owned while shown":
+                control.OwnWhileShown(new Ending(Fail));
+                break;
+            case "listener":
+                test.Screens.Happened += (part, what) =>
+                {
+                    if (part == screen && what == WindowEvent.OnHideBegin)
+                        Fail();
+                };
+                break;
+            case "lock":
+                test.Screens.LockInput(control, static () => { }, Fail);
+                break;
+            case "selection":
+                test.Screens.Select(control);
+                control.Hurts = true;
+                break;
+            case "caller":
+                screen.Hide(completed: Fail);
+                break;
+        }
+        test.Screens.HideAll(completed: () => log.Add("all gone"));
+        test.Run(1);
+        Assert.Equal("all gone", Assert.Single(log));
+        Assert.Empty(test.Screens.OpenScreens);
+        Assert.Contains("on purpose", Assert.Single(LoggedErrors.Take()));
+    }
+
+    sealed class FailingEnd : PartModule
+    {
+        protected override void OnHideEnd() => throw new InvalidOperationException("on purpose");
+    }
+
+    sealed class Sore : Control
+    {
+        public bool Hurts { get; set; }
+
+        protected override void UseByKey() { }
+
+        protected override void OnSelected(bool isSelected)
+        {
+            if (Hurts)
+                throw new InvalidOperationException("on purpose");
+        }
+    }
+
     sealed class Outer : Screen
     {
         public Outer() => Add(new Inner());
@@ -275,10 +346,12 @@ public sealed class LifeTests : IDisposable
     {
         public List<string> Log { get; set; } = [];
         public Task Resource { get; set; } = Task.CompletedTask;
+        public Action Cancelled { get; set; } = static () => { };
 
         protected override async Task OnLoad(CancellationToken ended)
         {
             Log.Add("load");
+            ended.Register(Cancelled);
             await Resource.WaitAsync(ended);
             Log.Add("loaded");
         }

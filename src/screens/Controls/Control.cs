@@ -106,7 +106,18 @@ public abstract class Control : Part
 
     protected override void OnHideBegin() => IsPressed = IsHovered = false;
 
-    internal void RaiseSelected(bool isSelected) => OnSelected(isSelected);
+    // Also in the middle of a screen's end.
+    internal void RaiseSelected(bool isSelected)
+    {
+        try
+        {
+            OnSelected(isSelected);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
 
     /// <summary>Moves the look towards the state.</summary>
     /// <returns>False when it has arrived.</returns>

@@ -16,8 +16,16 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     double lastPress = double.NegativeInfinity;
     Part? underMouse,
         hovered;
+    Screen? lastPressed;
     float rest;
     float2 mouse;
+
+    // What was pressed last of all that has a tip, and what that says.
+    Part? known;
+    string knownTip = "";
+
+    // Something else lies under the mouse without its doing.
+    bool awaitsMove;
 
     public void Run()
     {
@@ -53,17 +61,26 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         pressed.Clear();
     }
 
-    /// <summary>The second press of a double click is not meant for what the first one has opened, nor any press for what nobody has seen yet.</summary>
+    /// <summary>
+    /// The second press of a double click is not meant for what the first one has opened or uncovered, nor any press for what nobody
+    /// has seen yet.
+    /// </summary>
     public bool IsTooEarlyFor(Part? part)
     {
+        if (hasUncovered)
+            return true;
         if (part?.Screen is not { } screen)
             return false;
         var time = Engine.current.time;
         // The frame that opens a screen may be so long that the second press comes late.
         bool isUnseen = time.unscaledNow - screen.OpenedAt <= time.unscaledDelta;
-        bool isSecond = time.unscaledNow - lastPress < doubleClick;
         return isUnseen || isSecond && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
     }
+
+    bool isSecond => Engine.current.time.unscaledNow - lastPress < doubleClick;
+
+    /// <summary>The press before has closed its screen, just now.</summary>
+    bool hasUncovered => isSecond && lastPressed is { State: >= PartState.Hiding };
 
     void Run(Touch touch)
     {
@@ -86,15 +103,18 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         // Whoever presses has read enough, and would have it lie over what he opens.
         stack.Find<TipScreen>()?.Hide();
         rest = float.PositiveInfinity;
-        if (!stack.IsTaken(pointer.Position))
+        // A battle gets nothing of a double click either that was meant for what lay over it.
+        if (!hasUncovered && !stack.IsTaken(pointer.Position))
             return;
         input.uiTookPress = true;
         pressed.Add(pointer);
         var hit = stack.PartAt(pointer.Position);
         bool isTooEarly = IsTooEarlyFor(hit);
-        lastPress = Engine.current.time.unscaledNow;
+        (lastPress, lastPressed) = (Engine.current.time.unscaledNow, hit?.Screen);
         if (isTooEarly)
             return;
+        if (hit is { Tip.IsEmpty: false })
+            (known, knownTip) = (hit, hit.Tip.ToString());
         stack.SelectByPointer(hit);
         for (var part = hit; part != null && pointer.Target == null; part = part.Parent)
             if (part.OnPointerDown(pointer))
@@ -184,12 +204,15 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     {
         if (position == mouse && underMouse is not { IsOnScreen: false } && !stack.HasMoved)
             return;
+        bool hasMoved = position != mouse;
         mouse = position;
+        if (awaitsMove && hasMoved)
+            (awaitsMove, rest) = (false, 0);
         var now = stack.PartAt(position);
         if (now == underMouse)
             return;
         underMouse = now;
-        rest = 0;
+        (awaitsMove, rest) = hasMoved ? (false, 0) : (true, float.PositiveInfinity);
         stack.Find<TipScreen>()?.Hide();
         // A sign that only has a tip may lie on a button.
         while (now is { TakesPointer: false })
@@ -217,7 +240,12 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     }
 
     // On its own, since a lambda costs memory as soon as its method is entered.
-    void OpenTip(Part part) => stack.Show<TipScreen>(tip => tip.OnParametersPass(part));
+    void OpenTip(Part part)
+    {
+        // What a press opens often shows the pressed thing once more, larger. Its tip has been read, and would lie over it.
+        if (part == known || part.Tip.ToString() != knownTip)
+            stack.Show<TipScreen>(tip => tip.OnParametersPass(part));
+    }
 
     void Wheel(float2 position)
     {

@@ -142,7 +142,7 @@ partial class Part
                 children[i].End();
         Dispose(owned);
         if (Engine.isRunning)
-            Engine.current.assets.Release(this);
+            Outside.Run(() => Engine.current.assets.Release(this));
         State = PartState.DeInitialized;
     }
 
@@ -212,7 +212,7 @@ partial class Part
             if (i < children.Count)
                 children[i].EndHide();
         OnGone();
-        completed?.Invoke();
+        Outside.Run(completed);
     }
 
     // For the screen, which leaves its window when it is gone.
@@ -262,6 +262,6 @@ partial class Part
         var ending = items.ToArray();
         items.Clear();
         foreach (var item in ending)
-            item.Dispose();
+            Outside.Run(item.Dispose);
     }
 }

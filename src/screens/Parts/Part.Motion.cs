@@ -83,6 +83,6 @@ partial class Part
         // Inside of a screen that is still coming, the part waits for it.
         if (this is Screen || Parent is { State: PartState.Shown })
             EndShow();
-        over.Completed?.Invoke();
+        Outside.Run(over.Completed);
     }
 }

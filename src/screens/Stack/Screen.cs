@@ -108,7 +108,7 @@ public abstract class Screen : Part
     {
         var run = shown;
         shown = null;
-        run?.Invoke();
+        Outside.Run(run);
     }
 
     /// <summary>Closes the screen.</summary>

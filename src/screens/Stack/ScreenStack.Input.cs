@@ -120,7 +120,7 @@ partial class ScreenStack
     {
         var lost = locks[index].lost;
         locks.RemoveAt(index);
-        lost?.Invoke();
+        Outside.Run(lost);
     }
 
     /// <summary>The topmost part that takes the pointer there and may be used; the point is in units.</summary>

@@ -248,7 +248,8 @@ public sealed partial class ScreenStack : IDisposable
     {
         if (!open.Remove(screen))
             return;
-        screen.Loading?.Cancel();
+        if (screen.Loading is { } loading)
+            Outside.Run(loading.Cancel);
         screen.End();
     }
 
@@ -261,7 +262,18 @@ public sealed partial class ScreenStack : IDisposable
         UpdateFocus();
     }
 
-    internal void Announce(Part part, WindowEvent what) => Happened?.Invoke(part, what);
+    internal void Announce(Part part, WindowEvent what)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(Happened))
+            try
+            {
+                listener(part, what);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+    }
 
     internal void UpdateFocus(Screen? leaving = null)
     {

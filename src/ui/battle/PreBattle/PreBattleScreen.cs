@@ -127,10 +127,13 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         matchmakingComponent.HideControls();
     }
 
-    // Once the match is found there is no way back: it has begun for the other one, too.
+    // Once the match is found it has begun for the other one, too, and who goes loses it.
     protected override bool OnBack()
     {
-        search.CancelMatchmaking();
+        if (search.isRunning)
+            search.CancelMatchmaking();
+        else
+            ScreenStack.current.Find<OverlayScreen>()?.AskToLeave();
         return true;
     }
 

@@ -54,6 +54,9 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         var network = Worlds.currentWorld.GetModule<NetworkModule>()!;
         switchPlayersButton.IsShown = network.isSpectator;
         OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnGameFinishResponse));
+        // A map may decide it in its first ticks, before this screen could hear of it.
+        if (Worlds.currentWorld.GetState<OrreryState>().gameOver && Battle.TryGetWinner(out var winner))
+            OnGameEnds(in winner);
     }
 
     protected override void OnLayoutReady() => KeepCardsFromFalling();

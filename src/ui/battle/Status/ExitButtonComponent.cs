@@ -10,6 +10,11 @@ namespace Orrery.UI;
 /// <summary>The way out of a battle. Asks first where something can be lost.</summary>
 sealed class ExitButtonComponent : Button
 {
+    // Longer than a bad line needs to tell who has lost.
+    const float longestWaitForResult = 4f;
+
+    PopupScreen? question;
+
     public ExitButtonComponent()
         : base(icon: "ExitRun") => (IsSelectable, IsWayOut, Pressed) = (false, true, AskToLeave);
 
@@ -25,12 +30,19 @@ sealed class ExitButtonComponent : Button
         Own(R3.Disposable.Create(() => news.unauthenticatedEvent -= OnUnauthenticatedEvent));
     }
 
+    // When the battle ends meanwhile there is nothing left to ask.
+    protected override void OnHideBegin()
+    {
+        base.OnHideBegin();
+        question?.Hide();
+    }
+
     public void AskToLeave()
     {
         if (isWatched)
             Leave();
         else if (BattleView.LessonNumber > 0)
-            new PopupConfig
+            question = new PopupConfig
             {
                 closable = true,
                 title = Texts.BattleSkipLessons,
@@ -41,7 +53,7 @@ sealed class ExitButtonComponent : Button
                 .WithButton(PopupButtonName.Confirm, action: () => SkipLessons().Forget(), nameStr: Texts.BattleSkipLessonsYes)
                 .Show();
         else
-            new PopupConfig
+            question = new PopupConfig
             {
                 closable = true,
                 title = Texts.BattleLeave,
@@ -78,6 +90,9 @@ sealed class ExitButtonComponent : Button
     /// <summary>A player who leaves loses, and sees the result; whoever only watches is simply gone.</summary>
     static void Leave()
     {
+        // He may be on his way home already.
+        if (Battle.current is not { state: Battle.State.Loaded } battle)
+            return;
         Analytics.AddEvent(
             Data.Default.SetName("battle_exit_button").AddData("matchid", Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match.MatchId ?? 0)
         );
@@ -85,9 +100,22 @@ sealed class ExitButtonComponent : Button
         {
             // Whoever stops watching does not want to go back into the room.
             Metagame.privateRoomCode = null;
-            Battle.current!.Exit();
+            battle.Exit();
+            return;
         }
-        else
-            Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() });
+        Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() });
+        ExitWithoutResult(battle).Forget();
     }
+
+    /// <summary>There are maps on which nobody can lose, and lines that never tell. Nobody has to stay for that.</summary>
+    static async Task ExitWithoutResult(Battle battle)
+    {
+        var engine = Engine.current;
+        double latest = engine.time.unscaledNow + longestWaitForResult;
+        await engine.frame.WaitUntil(() => Battle.current != battle || HasResult() || engine.time.unscaledNow > latest);
+        if (Battle.current == battle && !HasResult())
+            battle.Exit();
+    }
+
+    static bool HasResult() => ScreenStack.current.Find<FinishMatchScreen>() != null;
 }

@@ -60,11 +60,11 @@ public sealed class PopupConfig : ConfigAsset
         public Popup OnClose(Action? onCloseAction) => new(config, arguments, buttons, onCloseAction);
 
         /// <summary>Opens the popup over what is there. Without a button it gets "OK".</summary>
-        public void Show()
+        public PopupScreen Show()
         {
             if (buttons.Count == 0)
                 WithButton(PopupButtonName.Ok);
-            PopupScreen.Show(
+            return PopupScreen.Show(
                 new PopupData(config.closable, config.title, arguments.Length > 0 ? config.text.With(arguments) : config.text, [.. buttons], onPopupClosed)
             );
         }

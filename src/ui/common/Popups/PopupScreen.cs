@@ -9,7 +9,7 @@ public sealed partial class PopupScreen : Screen
     PopupData data;
     Action? onClose;
 
-    public static void Show(PopupData data) => ScreenStack.current.Show<PopupScreen>(popup => popup.OnParametersPass(data));
+    public static PopupScreen Show(PopupData data) => ScreenStack.current.Show<PopupScreen>(popup => popup.OnParametersPass(data));
 
     public void OnParametersPass(PopupData newData) => data = newData;
 
