@@ -47,6 +47,8 @@ if (args is ["crowd", .. var crowd])
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
+if (args.Length == 0)
+    Console.WriteLine($"All {wanted.Length} benchmarks, which takes some ten minutes. ./bench NAME measures one: {string.Join(", ", wanted)}.");
 foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))

@@ -47,6 +47,11 @@ address.Validators.Add(result =>
     if (Uri.CheckHostName(result.GetValueOrDefault<string>()) == UriHostNameType.Unknown)
         result.AddError("--address wants a name such as play.example.org or an address such as 203.0.113.7, without a port.");
 });
+newPlayers.Validators.Add(result =>
+{
+    if (result.GetValueOrDefault<int>() < 0)
+        result.AddError("--new-players wants a number, or 0 for any number.");
+});
 port.Validators.Add(result =>
 {
     if (result.GetValueOrDefault<int>() is < 0 or > ushort.MaxValue)

@@ -80,7 +80,8 @@ internal sealed class PlayersGuard(string players)
 
     static bool IsSound(string file)
     {
-        if (!File.Exists(file))
+        // An empty file is a sound database, but holds nobody.
+        if (new FileInfo(file) is not { Exists: true, Length: > 0 })
             return false;
         try
         {

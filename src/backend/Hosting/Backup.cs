@@ -17,7 +17,14 @@ internal static class Backup
             throw new IOException($"There are no players in {dataFolder}. Name the server's folder with --data.");
         if (File.Exists(Path.Combine(target, Players)))
             throw new IOException($"{target} has players already. Name a new folder.");
-        Directory.CreateDirectory(Path.Combine(target, Matches));
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(target, Matches));
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException($"The folder {target} can't be made. Name another one.", fault);
+        }
 
         // First the matches that wait for their verdict: what is paid meanwhile is known to the players' file, and isn't paid twice.
         if (Directory.Exists(Path.Combine(dataFolder, Matches)))

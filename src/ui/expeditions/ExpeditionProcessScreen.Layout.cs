@@ -1,11 +1,12 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
 partial class ExpeditionProcessScreen
 {
-    const int logs = 40;
+    const int logs = 31;
 
     readonly ScreenHeader header;
     readonly ExpeditionProcessParallaxComponent processBackground = new(),
@@ -49,7 +50,7 @@ partial class ExpeditionProcessScreen
                         IsHiddenByDefault = true,
                         Children = [new Spinner(96)],
                     },
-                    new ExpeditionLogComponent { Anchor = Place.Top, Offset = new float2(0, 325) },
+                    new ExpeditionLogComponent(this) { Anchor = Place.Top, Offset = new float2(0, 325) },
                     collectButton = new Button(Texts.ExpeditionsCollect)
                     {
                         Style = ButtonStyle.Confirm,
@@ -90,9 +91,21 @@ partial class ExpeditionProcessScreen
         collectButton.IsShown = !collecting && !timerComponent.IsRunning;
     }
 
-    /// <summary>News from the team, another one each time.</summary>
-    sealed class ExpeditionLogComponent() : Label("", Theme.Heading with { Size = 32, Outline = 6, OutlineColor = Theme.Ink.WithAlpha(0.7f) })
+    /// <summary>News from the team, another one each time. Some are about a fighter who has to be along.</summary>
+    sealed class ExpeditionLogComponent(ExpeditionProcessScreen screen)
+        : Label("", Theme.Heading with { Size = 32, Outline = 6, OutlineColor = Theme.Ink.WithAlpha(0.7f) })
     {
-        protected override void OnShowBegin() => Text = new TextRef($"Expedition.log_{Engine.current.random.Range(1, logs + 1)}", "Expeditions");
+        protected override void OnShowBegin()
+        {
+            var own = screen
+                .unitStatuses.Values.Select(static unit => CardPictures.units.GetDataConfigHeader(unit.unitId)?.Read<UnitCaption>().caption?.key)
+                .Distinct()
+                .Select(static name => LogOf(name))
+                .Where(static log => Engine.current.texts.Has(log.table, log.key));
+            TextRef[] all = [.. Enumerable.Range(1, logs).Select(static number => LogOf(number)), .. own];
+            Text = all[Engine.current.random.Range(0, all.Length)];
+        }
+
+        static TextRef LogOf(object? what) => new($"Expedition.log_{what}", "Expeditions");
     }
 }

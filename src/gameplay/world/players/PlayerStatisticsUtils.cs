@@ -41,7 +41,14 @@ public static class PlayerStatisticsUtils
         if (unit.Read<UnitTypeComponent>().unitType == UnitType.MainBase)
             owner.Get<PlayerStats>().hallTakenBy = unit.Has<LastHitter>() ? unit.Read<LastHitter>().unitType : PlayerStats.theSea;
         else if (!unit.Has<IsBuilding>())
-            owner.Get<PlayerStats>().fightersLost++;
+            OnFighterLost(in unit, in owner);
+    }
+
+    static void OnFighterLost(in Entity unit, in Entity owner)
+    {
+        owner.Get<PlayerStats>().fightersLost++;
+        if (unit.Has<LastHitter>() && unit.Read<LastHitter>().player is var victor && victor != owner && Counts(in victor))
+            victor.Get<PlayerStats>().fightersDefeated++;
     }
 
     public static void OnBuildingComplete(in Entity player, int targetUnitType, int sourceUnitType, bool upgrade)

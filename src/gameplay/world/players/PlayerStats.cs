@@ -26,6 +26,9 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
     /// <summary>Fighters of his that have fallen, whoever took them.</summary>
     public int fightersLost;
 
+    /// <summary>Enemy fighters that fell to his people or buildings, the hall among them.</summary>
+    public int fightersDefeated;
+
     /// <summary>The type of whoever struck down his hall: 0 while it stands, <see cref="theSea"/> when nobody did.</summary>
     public int hallTakenBy;
 
@@ -75,6 +78,7 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
         capturedEnemyZones = other.capturedEnemyZones;
         capturedNeutralZones = other.capturedNeutralZones;
         fightersLost = other.fightersLost;
+        fightersDefeated = other.fightersDefeated;
         hallTakenBy = other.hallTakenBy;
     }
 

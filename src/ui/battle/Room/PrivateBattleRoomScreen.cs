@@ -89,7 +89,9 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         if (before == now)
             return;
         var hint =
-            now == ownId ? Texts.RoomBecameHost
+            // Who opens a room knows that it is his.
+            now == ownId
+                ? (before == notDrawnYet ? null : Texts.RoomBecameHost)
             : now != 0 && before >= 1 ? Texts.RoomHostChanged
             : now != 0 && before == 0 ? Texts.RoomHostJoined
             : now == 0 && before >= 0 && before != ownId ? Texts.RoomHostLeft

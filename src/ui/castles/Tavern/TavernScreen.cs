@@ -127,5 +127,10 @@ public sealed class TavernScrollComponent : Part
         );
     }
 
-    public void SetData(IReadOnlyList<Tavern> list) => taverns.SetItems(list.Count, (item, i) => item.SetData(list[i], i + 1));
+    /// <summary>Each keeps its place and number, whether it is open or not.</summary>
+    public void SetData(IReadOnlyList<Tavern> list)
+    {
+        Tavern[] inOrder = [.. list.OrderBy(static tavern => tavern.Id)];
+        taverns.SetItems(inOrder.Length, (item, i) => item.SetData(inOrder[i], i + 1));
+    }
 }

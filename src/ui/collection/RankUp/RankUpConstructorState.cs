@@ -27,6 +27,9 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
 
     public ObservableValue<List<CardWithRarity>> cardsPickedForRankUp { get; } = new([]);
 
+    /// <summary>The server is merging them: none goes out or in.</summary>
+    public bool isMerging { get; set; }
+
     /// <summary>Those for the chosen rarity.</summary>
     public IReadOnlyList<RankUp.RankUpSchema> schemas => availableSchemas.Value.GetValueOrDefault(targetRarity.Value) ?? [];
 
@@ -46,6 +49,8 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
     /// <summary>Chooses a recipe and fills its places with the first cards that fit.</summary>
     public void SelectSchema(int index)
     {
+        if (isMerging)
+            return;
         selectedRankUpSchemaIndex.Value = schemas.Count == 0 ? -1 : Math.Clamp(index, 0, schemas.Count - 1);
         var pool = GetSuitableCards();
         var places = new List<CardWithRarity>();
@@ -65,6 +70,8 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
     /// <summary>Takes the card out, or puts it into the first place that takes it. Without one nothing happens.</summary>
     public void Toggle(Card card)
     {
+        if (isMerging)
+            return;
         var places = cardsPickedForRankUp.Value;
         int index = places.FindIndex(place => card.Equals(place.card));
         bool isPicked = index >= 0;

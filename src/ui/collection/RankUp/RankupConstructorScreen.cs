@@ -84,7 +84,7 @@ public sealed partial class RankupConstructorScreen : Screen
             Tween.Wiggle(clam, clam);
         else
             Tween.Stop(clam);
-        allCards.TakesPointer = isBusy;
+        state.isMerging = isBusy;
     }
 
     static void OnRankUpCompleted(Card resultCard)

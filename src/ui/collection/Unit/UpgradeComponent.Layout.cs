@@ -90,7 +90,7 @@ public sealed partial class UpgradeComponent
                             },
                         ],
                     },
-                    trainingButton = new Button(Texts.UnitTrain, "Dumbbell")
+                    trainingButton = new Button(Texts.CardTraining, "Dumbbell")
                     {
                         Width = Length.Fill,
                         Height = buttonHeight,

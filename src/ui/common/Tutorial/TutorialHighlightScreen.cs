@@ -66,6 +66,10 @@ public sealed class HighlightZoneComponent : DrawnPart
     public void Set(Part part, float2 sizeOffset)
     {
         var bounds = part.ScreenBounds;
+        // Its red number hangs over the corner.
+        foreach (var child in part.Children)
+            if (child is Badge { IsShown: true })
+                bounds = bounds.Union(child.ScreenBounds);
         Hole = new Rect(bounds.x - sizeOffset.x / 2, bounds.y - sizeOffset.y / 2, bounds.width + sizeOffset.x, bounds.height + sizeOffset.y);
     }
 

@@ -155,6 +155,9 @@ sealed class LevelsComponent : Part, ICollectionLocker
 
     async Task CollectAll()
     {
+        if (IsLocked)
+            return;
+        LockCollection();
         collectAllAvailableRewardsButton.IsInteractable = false;
         try
         {
@@ -164,6 +167,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
         }
         finally
         {
+            UnlockCollection();
             UpdateRewardStates();
         }
     }

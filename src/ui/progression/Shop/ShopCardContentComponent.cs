@@ -77,7 +77,11 @@ public sealed partial class ShopCardContentComponent : Part
         if (Metagame.shop.shopAvailability.Value.TryGetValue(shopItem.sku, out var availability))
         {
             isAvailable = availability.IsAvailable;
-            disable.SetOverrideDisableHint(isAvailable ? null : Texts.ShopNotYet);
+            disable.SetOverrideDisableHint(
+                isAvailable ? null
+                : availability.NextResetTime is null ? Texts.ShopNotYet
+                : Texts.ShopSoldOut
+            );
         }
         disable.SetDisableState(!hasFunds || !isAvailable);
     }
