@@ -1,0 +1,113 @@
+using Hollin;
+using Orrery.Gameplay;
+
+namespace Orrery.Tests.Abilities;
+
+/// <summary>What cards say about abilities, tried on the fighters whose cards say it, each beside one who can only fight.</summary>
+public sealed class AbilityTextTests : IDisposable
+{
+    /// <summary>By the name with which the text begins.</summary>
+    static readonly Dictionary<string, FighterPromise> promises = new()
+    {
+        ["Answering Claw"] = new("", static (with, _, _) => (35f, 100f * with.hits.Count(static hit => hit == 25f) / with.taken.Count))
+        {
+            hitsATick = -1,
+            prepare = Survive,
+        },
+        ["Steady Aim"] = Says(static (with, without) => with.hit > without.hit * 1.3f && with.hits[1] > with.hits[0]),
+        ["Hungry Crowd"] = Says(static (with, without) => with.hit > without.hit * 1.05f) with { hasFriend = true },
+        ["Bitter Poison"] = Says(static (with, without) => with.lost > without.lost * 1.05f),
+        ["Heavy Feet"] = Says(static (with, without) => with.slowest < Trial.targetSpeed * 0.8f && without.slowest == Trial.targetSpeed),
+        ["Slippery"] = new("", static (with, _, _) => (15f, 100f * with.taken.Count(static hit => hit <= 10f) / with.taken.Count))
+        {
+            hitsATick = -12,
+            prepare = Survive,
+        },
+        ["Long Legs"] = new("", static (with, _, _) => (25f, 100f * with.taken.Count(static hit => hit < 40f) / with.taken.Count))
+        {
+            hitsATick = -1,
+            prepare = Survive,
+        },
+        ["Ringing Ears"] = Says(static (with, without) => with.isTargetStunned && !without.isTargetStunned),
+        ["Seeing Stars"] = Says(static (with, without) => with.isTargetStunned && !without.isTargetStunned) with { tries = 12 },
+        ["Dizzy Spell"] = Says(static (with, without) => with.shortest < Trial.targetReach * 0.8f && with.isTargetDown && !without.isTargetDown) with
+        {
+            target = UnitGroupType.AirUnit,
+        },
+        ["Seven Arms"] = Says(static (with, without) => with.GetPaceBeside(without) > 5f),
+        ["Three Snaps"] = Says(static (with, _) => with.attacks[3] - with.attacks[2] > 2 * (with.attacks[2] - with.attacks[1])),
+        ["Three at Once"] = Says(static (with, _) => with.secondHits.Count >= with.attacks.Count - 1) with { secondBehind = 6f },
+        ["Wide Sweep"] = Says(static (with, _) => with.secondHits.Count >= with.attacks.Count - 1) with { secondBehind = 0.5f },
+        ["One Post"] = new(
+            "",
+            static (with, _, _) => (33f, Promise.Gain(with.GetDamageTo(UnitGroupType.Building, 1005), with.GetDamageTo(UnitGroupType.Building, 1003)))
+        ),
+        ["Out of the Way"] = new("", static (with, _, _) => (50f, 100f * with.flyersHit)),
+        ["Old Shell"] = Says(static (with, without) => with.growth > 1.1f) with
+        {
+            prepare = static trial => trial.unit.Get<UnitUpgradeByTimeLevel>().age = 15f,
+        },
+        ["Broken Pot"] = Says(static (with, _) => with.hits.Count > 0) with { prepare = static trial => trial.FallBesideTarget() },
+        ["Burning Tar"] = Says(static (with, _) => with.lost > with.hits.Sum() * 1.2f),
+    };
+
+    /// <summary>These need more room, or more players.</summary>
+    static readonly Dictionary<string, string> triedElsewhere = new()
+    {
+        ["Charge"] = nameof(SkillTests.WhoIsSentAtANearFoeIsSoonThere),
+        ["Short Cut"] = nameof(SkillTests.WhoIsSentAtANearFoeIsSoonThere),
+        ["Good Nose"] = nameof(SkillTests.BloodInTheWaterMakesStrongAndIsSmelledFromAfar),
+        ["Sheltering Light"] = nameof(SkillTests.AnAuraShieldsItsOwnSideFromSplashesAlone),
+        ["No Stops"] = nameof(AttackTests),
+        ["Bird's Eye"] = nameof(FightRulesTests),
+        ["Lamp in Sight"] = nameof(CardTests),
+        ["Wide Gate"] = nameof(CardTests),
+    };
+
+    readonly TestBattle battle = TestBattle.StartOnOpenGround();
+
+    public void Dispose() => battle.Dispose();
+
+    [Fact]
+    public void FightersCanDoWhatTheirCardsSay()
+    {
+        var questions = new List<Question>();
+        var unknown = new List<string>();
+        foreach (string path in Engine.current.assets.List("cards"))
+        {
+            var card = Engine.current.assets.Load<DataConfig>(path, this);
+            foreach (var ability in card.Read<UnitDescription>().abilities ?? [])
+            {
+                string text = ability.text!.ToString();
+                if (triedElsewhere.ContainsKey(text.Split('.')[0]))
+                    continue;
+                if (promises.TryGetValue(text.Split('.')[0], out var promise))
+                    questions.AddRange(
+                        Enumerable.Repeat(
+                            new Question(
+                                $"{path}, \"{text}\"",
+                                card.Read<UnitTypeComponent>().unitType,
+                                promise,
+                                [],
+                                new Side(1, []),
+                                new Side(1, [], hasSkills: false)
+                            ),
+                            promise.tries
+                        )
+                    );
+                else
+                    unknown.Add(text);
+            }
+        }
+        var faults = Question
+            .AskAll(battle, questions)
+            .CountBy(static fault => fault)
+            .Where(fault => fault.Value == questions.Count(question => fault.Key.StartsWith(question.name, StringComparison.Ordinal)))
+            .Select(static fault => fault.Key);
+        Assert.Empty(faults.Concat(unknown));
+    }
+
+    static FighterPromise Says(Func<Trial, Trial, bool> isTrue) => new("", (with, without, _) => (1f, isTrue(with, without) ? 1f : 0f));
+
+    static void Survive(Trial trial) => trial.KeepHealth(1000f);
+}

@@ -1,0 +1,255 @@
+using System.Text.Json;
+using Hollin;
+using Orrery.Gameplay;
+using Orrery.Testing;
+using float3 = Hollin.float3;
+
+namespace Orrery.Tests.Abilities;
+
+/// <summary>What elixirs and altars promise: each fighter whose side has one, beside the same one whose side hasn't.</summary>
+public sealed class ElixirTextTests
+{
+    static readonly string[] altarCards = ["cards/altar", "cards/beacon", "cards/spring", "cards/boneyard", "cards/brazier"];
+
+    static readonly FighterPromise[] promises =
+    [
+        new(
+            "Fighters reach {0}% farther",
+            static (with, without, n) =>
+                with.isMelee ? (n[0], Promise.Gain(with.reach, without.reach)) : (1f, with.hits.Count > 0 && without.hits.Count == 0 ? 1f : 0f)
+        )
+        {
+            isAtTheEdge = true,
+        },
+        new("Fighters see as far as a Spire", static (with, _, n) => (Load("units/spire").Read<FogOfWarRange>().value, with.sight)),
+        new(
+            "Fighters mend {0}% a second once nobody has hit them for {1} seconds",
+            static (with, without, n) => (n[0], with.GetMendedASecond(after: n[1]) - without.GetMendedASecond(after: n[1]))
+        )
+        {
+            prepare = static trial => trial.Hurt(0.5f),
+        },
+        new("Your fighters hit enemies {0}% harder on your own ground", static (with, without, n) => (n[0], Promise.Gain(with.hit, without.hit))),
+        new("Healing does your fighters {0}% more good", static (with, without, n) => (n[0], Promise.Gain(with.mended, without.mended)))
+        {
+            prepare = static trial =>
+            {
+                trial.Hurt(0.2f);
+                UnitUtils.Heal(trial.unit, trial.health * 0.2f);
+            },
+        },
+        new(
+            "Your fighters' hits of less than 30 do {0}% more to flyers",
+            static (with, without, n) => (without.hit is > 0f and < 30f ? n[0] : 0f, Promise.Gain(with.hit + 1e-9f, without.hit + 1e-9f))
+        )
+        {
+            target = UnitGroupType.AirUnit,
+        },
+        // Blows are there at once.
+        new(
+            "their shots reach them almost at once",
+            static (with, without, _) => (0f, MathF.Max(0f, with.secondsToFirstHit - MathF.Min(without.secondsToFirstHit, 0.5f)))
+        )
+        {
+            target = UnitGroupType.AirUnit,
+        },
+        new(", and", null),
+    ];
+
+    static readonly HousePromise[] houses =
+    [
+        new("Mana comes {0}% sooner", static house => 100f * (1f - ElixirsFeature.GetManaProductionTimeMultiplier(house.player)), isLess: false),
+        new("Buildings that you build or upgrade are ready {0}% sooner", static house => house.yard.Read<BuildingUpgradeInProgress>().time, isLess: true),
+        new("Yards rest {0}% less", static house => house.yard.Read<BuildingProductionCooldown>().time, isLess: true),
+        new(
+            "Ground is taken {0}% sooner",
+            static house => house.player.Has<ZoneCatchTimeModifier>() ? house.player.Read<ZoneCatchTimeModifier>().timeMultiplier : 1f,
+            isLess: true
+        ),
+        new("Buildings cost {0} mana less", static house => -PlayerUtils.GetBuildingCardCost(house.player, Load("cards/yard")), isLess: false),
+        new("Buildings that you build or upgrade mend {0}% a second once nobody has hit them for {1} seconds", static house => house.mended, isLess: false),
+        new("Repairs take {0}% less time", static house => 1f / MathF.Max(1f, house.player.Read<PlayerHealEfficiencyBuildings>().healMultiplier), isLess: true),
+    ];
+
+    static readonly FighterPromise[] altars =
+    [
+        new(
+            "The side that holds it walks faster",
+            static (with, without, _) => (Given(AltarUnitParameters.Type.Speed), Promise.Gain(with.speed, without.speed))
+        ),
+        new("hits harder", static (with, without, _) => (Given(AltarUnitParameters.Type.Damage), Promise.Gain(with.hit, without.hit))),
+        new("Its fighters see farther", static (with, without, _) => (Given(AltarUnitParameters.Type.SightRange), Promise.Gain(with.sight, without.sight))),
+        new("bear more", static (with, without, _) => (Given(AltarUnitParameters.Type.Health), Promise.Gain(with.health, without.health))),
+        new(
+            "Whoever holds it sees their fallen rise for some seconds. Sprats and flyers stay down",
+            static (with, without, _) => (with.flies || with.question.fighter == 1103 ? 0f : 1f, with.hasRisen && !without.hasRisen ? 1f : 0f)
+        )
+        {
+            prepare = static trial => trial.FallBesideTarget(),
+        },
+        new(
+            "Once it is yours, it burns enemies and their buildings on all your side's ground",
+            static (with, without, _) => (1f, without.mostHurt > 2f && with.mostHurt <= 0f ? 1f : 0f)
+        ),
+        new("Burns whoever comes to take it", null),
+        new("Burns for the side that holds its ground", null),
+        new("Fighters of the side that holds it mend on their own ground", static (with, without, _) => (1f, with.mended > without.mended + 10f ? 1f : 0f))
+        {
+            prepare = static trial => trial.Hurt(0.5f),
+        },
+        new(" and", null),
+    ];
+
+    [Fact]
+    public void ElixirsDoWhatTheirTextsSay()
+    {
+        var faults = new List<string>();
+        foreach (var (id, text) in ReadElixirs())
+        {
+            using var battle = StartOnOwnGround();
+            while (!PlayerOf(1).Has<PlayerElixir>())
+                battle.Run(1);
+            battle.InTick(static () => PlayerOf(1).Remove<PlayerElixir>());
+            battle.world.GetFeature<PlayersFeature>()!.SelectElixir(id);
+            battle.Run(10);
+            string forFighters = TryOnHouses(battle, text, faults);
+            if (forFighters.Length > 0)
+                TryOnFighters(battle, forFighters, promises, faults);
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    [Fact]
+    public void AltarsDoWhatTheirTextsSay()
+    {
+        var faults = new List<string>();
+        foreach (string path in altarCards)
+        {
+            using var battle = StartOnOwnGround();
+            var card = Load(path);
+            battle.InTick(() => ArmyCommander.Spawn(card.Read<UnitTypeComponent>().unitType, player: 1, new float3(0f, 0f, 72f)));
+            TryOnFighters(battle, card.Read<UnitDescription>().text!.ToString(), altars, faults);
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>Returns what the text says besides.</summary>
+    static string TryOnHouses(TestBattle battle, string text, List<string> faults)
+    {
+        var found = Promise.FindAll(houses, text, out string rest);
+        if (found.Count == 0)
+            return rest;
+        var (with, without) = (new House(1), new House(2));
+        battle.InTick(with.Build);
+        battle.InTick(without.Build);
+        battle.Run(2);
+        battle.InTick(with.Begin);
+        battle.InTick(without.Begin);
+        for (int second = 0; second < 12; second++)
+        {
+            battle.Run(30);
+            with.Look();
+            without.Look();
+        }
+        foreach (var (promise, numbers) in found)
+        {
+            var (mine, other) = (promise.measure(with), promise.measure(without));
+            float got = promise.isLess ? -Promise.Gain(mine, other) : mine - other;
+            if (!(MathF.Abs(got - numbers[0]) < 0.3f))
+                faults.Add($"\"{text}\": {got:0.##} for {numbers[0]}");
+        }
+        return rest;
+    }
+
+    static void TryOnFighters(TestBattle battle, string text, FighterPromise[] known, List<string> faults)
+    {
+        var found = Promise.FindAll(known, text, out string rest);
+        if (rest.Length > 0)
+            faults.Add($"No test knows how to try \"{rest}\" of \"{text}\".");
+        var questions =
+            from one in found
+            where one.promise.measure != null
+            from fighter in Load("units/yard").Read<BuildingUnitsBuild>().unitsArr
+            select new Question($"{fighter}, \"{text}\"", fighter, one.promise, one.numbers, with: new Side(1, []), without: new Side(2, []));
+        faults.AddRange(Question.AskAll(battle, questions.ToList()));
+    }
+
+    static List<(int id, string text)> ReadElixirs()
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        using var table = JsonDocument.Parse(
+            File.ReadAllText(Path.Combine(Engine.current.assets.folder, "configs/Meta/ElixirsConfig.json")),
+            new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip }
+        );
+        return
+        [
+            .. table
+                .RootElement.GetProperty("configs")
+                .EnumerateArray()
+                .Select(static row => (row.GetProperty("id").GetInt32(), new TextRef(row.GetProperty("buffs").GetString()!).ToString())),
+        ];
+    }
+
+    /// <summary>All of it belongs to the first player.</summary>
+    static TestBattle StartOnOwnGround()
+    {
+        var battle = TestBattle.StartOnOpenGround();
+        battle.InTick(() =>
+        {
+            var ground = new MapData.Zone();
+            for (float x = -147.5f; x < 150f; x += 5f)
+            for (float z = -72.5f; z < 75f; z += 5f)
+                ground.points.Add(battle.world.GetFeature<MapsFeature>()!.WorldToCell(new float3(x, 0f, z)));
+            var zone = battle.world.AddEntity("Zone");
+            zone.Set(new IsZone());
+            zone.Set(new ZoneMapData { data = ground, zoneBounds = [new Bounds(float3.zero, new float3(400f, 40f, 400f))] });
+            UnitUtils.SetOwner(zone, PlayerOf(1), sendEvent: false);
+        });
+        return battle;
+    }
+
+    static Entity PlayerOf(int actorId) => Worlds.current.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actorId);
+
+    static float Given(AltarUnitParameters.Type type) =>
+        100f
+        * altarCards
+            .SelectMany(static path => Load(path).Read<UnitData>().value.Load(typeof(ElixirTextTests)).Read<AltarUnitParameters>().items ?? [])
+            .Single(item => item.type == type)
+            .percent;
+
+    static DataConfig Load(string path) => Engine.current.assets.Load<DataConfig>(path, typeof(ElixirTextTests));
+
+    sealed record HousePromise(string text, Func<House, float> measure, bool isLess) : Promise(text);
+
+    /// <summary>A yard that is being raised, has just made somebody and was hurt long ago.</summary>
+    sealed class House(int actorId)
+    {
+        float health;
+
+        public Entity player { get; } = PlayerOf(actorId);
+        public Entity yard { get; private set; }
+
+        /// <summary>Percent in the last second.</summary>
+        public float mended { get; private set; }
+
+        public void Build() => yard = ArmyCommander.Spawn(1003, actorId, new float3(0f, 0f, actorId * 20f));
+
+        public void Begin()
+        {
+            yard.Get<UnitHealthRuntime>().value /= 2f;
+            yard.Set(
+                new BuildingUpgradeInProgress
+                {
+                    time = 60f,
+                    timer = 60f,
+                    isUpgrade = true,
+                }
+            );
+            yard.Set(new BuildingWorkBegun(), ComponentLifetime.NotifyAllSystems);
+            yard.Set(new BuildingProductionCooldown { value = 60f, time = 60f });
+            Worlds.current.GetFeature<BuildingCooldownFeature>()!.NotifyProductionStarted(yard);
+        }
+
+        public void Look() => (mended, health) = (100f * (UnitUtils.GetHealth(yard) - health) / UnitUtils.GetMaxHealth(yard), UnitUtils.GetHealth(yard));
+    }
+}

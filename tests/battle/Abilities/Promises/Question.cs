@@ -1,0 +1,48 @@
+using Orrery.Gameplay;
+
+namespace Orrery.Tests.Abilities;
+
+/// <summary>Whether a promise is kept for a fighter.</summary>
+/// <param name="name">For whoever reads that it isn't.</param>
+/// <param name="without">Beside whom he is measured.</param>
+/// <param name="tolerance">Share of what was promised.</param>
+sealed record Question(string name, int fighter, FighterPromise promise, float[] numbers, Side with, Side without, float tolerance = 0.12f)
+{
+    // By these a share of thousands of hits may miss, and any other figure.
+    const float chance = 4.5f,
+        rounding = 0.3f;
+    const int atOnce = 66,
+        ticks = 320;
+
+    /// <summary>Many at a time, each on ground of its own. Returns what was promised and not kept.</summary>
+    public static List<string> AskAll(TestBattle battle, IEnumerable<Question> questions)
+    {
+        var faults = new List<string>();
+        foreach (var some in questions.Chunk(atOnce))
+        {
+            var trials = new List<(Question question, Trial with, Trial without)>();
+            var watch = new TrialWatch();
+            battle.world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(watch);
+            battle.InTick(() =>
+            {
+                foreach (var question in some)
+                    trials.Add((question, new Trial(question, question.with, 2 * trials.Count), new Trial(question, question.without, 2 * trials.Count + 1)));
+            });
+            // Perks and elixirs change them first.
+            battle.Run(3);
+            battle.InTick(() => watch.Begin(trials.SelectMany(static trial => (Trial[])[trial.with, trial.without])));
+            battle.Run(ticks);
+            faults.AddRange(trials.Select(static trial => trial.question.Judge(trial.with, trial.without)).OfType<string>());
+            battle.InTick(watch.End);
+            battle.Run(30);
+        }
+        return faults;
+    }
+
+    string? Judge(Trial with, Trial without)
+    {
+        var (promised, got) = promise.measure!(with, without, numbers);
+        float allowed = MathF.Max(promised * tolerance, promise.hitsATick != 0 ? chance : rounding);
+        return MathF.Abs(got - promised) <= allowed ? null : $"{name}: {got:0.##} for {promised:0.##}";
+    }
+}
