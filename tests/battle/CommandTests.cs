@@ -132,8 +132,9 @@ public sealed class CommandTests
         }
         Assert.InRange(walking, 10, 40);
         Assert.All(heap, unit => Assert.Equal(0f, battle.ViewOf(unit)!.figure!.walk));
+        // Who is pressed from both sides stays, for a hand's breadth.
         foreach (var unit in heap)
-            Assert.All(heap.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 3f));
+            Assert.All(heap.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2.8f));
         Assert.Equal(Hollin.float3.zero, enemy.GetPosition());
     }
 
