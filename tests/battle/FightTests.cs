@@ -31,7 +31,20 @@ public sealed class FightTests : IDisposable
     public void ArmiesFightToTheEndAndAlikeWhenTicksAreSimulatedAgain()
     {
         var fighters = ArmyCommander.JoinBattle();
-        battle.InTick(() => ArmyCommander.SpawnArmies(kinds, armies));
+        battle.InTick(() =>
+        {
+            ArmyCommander.SpawnArmies(kinds, armies);
+            // With all that perks can do, each on somebody.
+            int next = 0;
+            var perks = battle.world.GetFeature<UnitPerksFeature>()!.perks;
+            foreach (var unit in fighters.units)
+            {
+                var own = new StackArray10<int>(6);
+                for (int i = 0; i < own.Length; i++)
+                    own[i] = perks[next++ % perks.Length].Read<PerkId>().perkId;
+                unit.Set(new Orrery.Gameplay.UnitPerks { perks = own });
+            }
+        });
         var again = battle.world.syncTest = new SyncTest(ticks: 8, static () => new OrreryState());
         for (int i = 0; i < 4000 && CountOf(1) > 0 && CountOf(2) > 0; i += 30)
             battle.Run(30);

@@ -9,7 +9,7 @@ public sealed class AbilityTextTests : IDisposable
     /// <summary>By the name with which the text begins.</summary>
     static readonly Dictionary<string, FighterPromise> promises = new()
     {
-        ["Answering Claw"] = new("", static (with, _, _) => (35f, 100f * with.hits.Count(static hit => hit == 25f) / with.taken.Count))
+        ["Answering Claw"] = new("", static (with, _, _) => (35f, 100f * with.hits.Count(static hit => hit is >= 25f and < 28f) / with.taken.Count))
         {
             hitsATick = -1,
             prepare = Survive,
@@ -71,6 +71,7 @@ public sealed class AbilityTextTests : IDisposable
     [Fact]
     public void FightersCanDoWhatTheirCardsSay()
     {
+        Question.HoldAltars(battle);
         var questions = new List<Question>();
         var unknown = new List<string>();
         foreach (string path in Engine.current.assets.List("cards"))
@@ -109,5 +110,5 @@ public sealed class AbilityTextTests : IDisposable
 
     static FighterPromise Says(Func<Trial, Trial, bool> isTrue) => new("", (with, without, _) => (1f, isTrue(with, without) ? 1f : 0f));
 
-    static void Survive(Trial trial) => trial.KeepHealth(1000f);
+    static void Survive(Trial trial) => trial.Survive();
 }

@@ -44,7 +44,7 @@ public sealed class PerkTextTests : IDisposable
         new("{0}% of all hits taken deal half the damage", static (with, _, n) => (n[0], Trial.ShareOf(with.taken, 0.5f)))
         {
             hitsATick = -12,
-            prepare = static trial => trial.KeepHealth(1000f),
+            prepare = static trial => trial.Survive(),
         },
         new("Heals itself by {0}% of the damage it deals", static (with, without, n) => (n[0], 100f * (with.mended / with.hits.Sum() - without.mended)))
         {
@@ -116,6 +116,7 @@ public sealed class PerkTextTests : IDisposable
     [Fact]
     public void PerksDoWhatTheirTextsSayOnEachFighter()
     {
+        Question.HoldAltars(battle);
         var faults = new List<string>();
         foreach (int fighter in perksOfFighters.Keys)
             faults.AddRange(Question.AskAll(battle, AskAbout(fighter, faults).ToList()));

@@ -1,4 +1,6 @@
 using Orrery.Gameplay;
+using Orrery.Testing;
+using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;
 
@@ -11,8 +13,18 @@ sealed record Question(string name, int fighter, FighterPromise promise, float[]
     // By these a share of thousands of hits may miss, and any other figure.
     const float chance = 4.5f,
         rounding = 0.3f;
+    static readonly int[] altars = [1008, 1010, 1011, 1012];
+
     const int atOnce = 66,
         ticks = 320;
+
+    /// <summary>The first player's side has all that altars give, so that their rules are at work too.</summary>
+    public static void HoldAltars(TestBattle battle) =>
+        battle.InTick(static () =>
+        {
+            for (int i = 0; i < altars.Length; i++)
+                ArmyCommander.Spawn(altars[i], player: 1, new float3(i * 20f, 0f, 73f));
+        });
 
     /// <summary>Many at a time, each on ground of its own. Returns what was promised and not kept.</summary>
     public static List<string> AskAll(TestBattle battle, IEnumerable<Question> questions)

@@ -194,6 +194,8 @@ sealed class Trial
 
     public void KeepHealth(float share) => keptHealth = health * share;
 
+    public void Survive() => keptHealth = unit.Get<UnitHealthMax>().value = muchHealth;
+
     public void BreakArmor() => unit.Get<UnitArmorRuntime>().value = 0f;
 
     public void FallBesideTarget()
