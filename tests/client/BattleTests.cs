@@ -174,7 +174,7 @@ public sealed class BattleTests : IDisposable
         game.UntilMainScreen();
         var start = Net.Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
-        game.UntilSeen("in 10 minutes");
+        game.UntilSeen("in 10 min");
         game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } and not MainScreen, "The notice");
         game.Until(
             () =>
@@ -189,7 +189,7 @@ public sealed class BattleTests : IDisposable
         game.BeginBattle();
         start = Net.Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
-        game.UntilSeen("in 10 minutes");
+        game.UntilSeen("in 10 min");
 
         start = Net.Session.current.GetServerTime();
         game.faults.Maintenance = TimeSpan.FromMinutes(30);

@@ -138,7 +138,7 @@ public sealed class CastleTests : IDisposable
         // A server that is silent for long is told of, and the answer still counts.
         game.faults.Delay("FinishAllUnitsTraining", TimeSpan.FromSeconds(9));
         game.player.Press("Collect all");
-        game.UntilSeen("The server takes its time.");
+        game.UntilSeen("The server is slow to answer.");
         game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data is { Level: 2, IsTraining: false }, "The trained card");
         Leave<TrainingCampScreen>();
         Leave<CastleScreen>();

@@ -100,7 +100,7 @@ public sealed class CollectionTests : IDisposable
         game.Until(() => game.player.Screens.Focused is RankupConstructorScreen { State: PartState.Shown }, "The clam");
         game.player.Press(game.player.Find<RankUpComponent>().Find<Button>(static button => button.Style == ButtonStyle.Main)!);
         if (isAnswerLost)
-            game.UntilSeen("Something has changed meanwhile");
+            game.UntilSeen("Something has changed");
         else
             game.Until(() => game.player.Screens.Focused is RankupUnitScreen, "The new card");
         game.Until(() => Metagame.inventory.cards.Value!.Exists(static card => card.data.UnitId == 2103), "The new card in the collection");

@@ -101,7 +101,7 @@ public sealed class ProgressionTests : IDisposable
         else
             game.faults.Drop("ClaimQuestReward", times: 1);
         game.player.Press(WaitingCell());
-        game.UntilSeen("The reward didn't come loose");
+        game.UntilSeen("The reward didn't arrive");
         game.Until(() => game.player.Screens.Focused is TrophyRoadScreen, "The road");
         AssertShowsWhatTheServerHas();
         int left = isCarriedOut ? 1 : 2;

@@ -90,7 +90,7 @@ public sealed class ShopTests : IDisposable
         // The coupon goes with another purchase that this client hasn't heard of.
         game.Wait(Net.Session.current.services.shop.BuyItemAsync(new BuyItemRequest { Sku = "angler" }).ResponseAsync);
         game.player.Press("Buy");
-        game.UntilSeen("Your discount has changed.");
+        game.UntilSeen("The offer has changed.");
         game.Until(
             () => game.player.Screens.Focused is ShopCardScreen offer && offer.Find<ShopItemPriceComponent>()!.FindAll<Label>().First().Shown == "1,500",
             "The new price"
