@@ -67,7 +67,7 @@ public sealed class ElixirTextTests
             isLess: true
         ),
         new("Buildings cost {0} mana less", static house => -PlayerUtils.GetBuildingCardCost(house.player, Load("cards/yard")), isLess: false),
-        new("Buildings that you build or upgrade mend {0}% a second once nobody has hit them for {1} seconds", static house => house.mended, isLess: false),
+        new("What you build or upgrade mends {0}% a second, unhurt for {1} seconds", static house => house.mended, isLess: false),
         new("Repairs take {0}% less time", static house => 1f / MathF.Max(1f, house.player.Read<PlayerHealEfficiencyBuildings>().healMultiplier), isLess: true),
     ];
 
