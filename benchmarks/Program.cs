@@ -9,6 +9,7 @@ if (args is [Orrery.Benchmarks.Faults.OrderedGame.command, var dataFolder])
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files,
 // "fit" looks at screens in windows of several sizes, "idle" leaves them alone; they have options of their own.
+// "duels" lets fighters of equal price meet, and asks whether the advice about them is true.
 // "career" plays the first battles of new players against the bots that they would meet.
 // "siege" lets a thousand guests misbehave on a server, "crowd" lets two hundred fight there.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
@@ -32,6 +33,8 @@ if (args is ["idle", .. var untouched])
     return Orrery.Benchmarks.Idle.IdleCommand.Run(untouched);
 if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
+if (args is ["duels", .. var duels])
+    return Orrery.Benchmarks.Duels.DuelsCommand.Run(duels);
 if (args is ["career", .. var careers])
     return Orrery.Benchmarks.Career.CareerCommand.Run(careers);
 if (args is ["fit", .. var windows])
@@ -54,7 +57,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: career, crowd, faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: career, crowd, duels, faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

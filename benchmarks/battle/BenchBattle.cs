@@ -14,20 +14,27 @@ sealed class BenchBattle : IDisposable
     readonly SingleStep step = new();
 
     public BenchBattle(MapData.MapSizeX width = MapData.MapSizeX.Cells60, int height = 30)
+        : this(
+            "duel",
+            assets =>
+                assets.Provide(
+                    "maps/duel",
+                    () =>
+                        new MapData
+                        {
+                            id = 1,
+                            sizeX = width,
+                            sizeY = height,
+                        }
+                )
+        ) { }
+
+    BenchBattle(string map, Action<Assets> prepare)
     {
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
-        engine.assets.Provide(
-            "maps/duel",
-            () =>
-                new MapData
-                {
-                    id = 1,
-                    sizeX = width,
-                    sizeY = height,
-                }
-        );
-        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
+        prepare(engine.assets);
+        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, customMap = map });
         while (Battle.current?.state != Battle.State.Loaded)
         {
             engine.RunFrame(tick);
@@ -38,6 +45,31 @@ sealed class BenchBattle : IDisposable
         commander = ArmyCommander.JoinBattle();
         world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(step);
         Simulate(10);
+    }
+
+    /// <summary>The bare ground of a real map: no buildings, no rules of a match.</summary>
+    /// <param name="built">Where something has stood, so that there is room.</param>
+    public static BenchBattle OnGroundOf(string map, out float3[] built)
+    {
+        MapData.Unit[] gone = [];
+        var battle = new BenchBattle(
+            map,
+            assets =>
+            {
+                var data = assets.Load<MapData>($"maps/{map}", assets);
+                gone = [.. data.allUnits];
+                data.units = [];
+                data.zones = [];
+                data.mistZones = [];
+                data.dropZones = [];
+                data.triggers = [];
+                data.triggerDirectories = [];
+                data.dependencies = new();
+            }
+        );
+        var maps = battle.world.GetFeature<MapsFeature>()!;
+        built = Array.ConvertAll(gone, unit => maps.CellToWorld(unit.position) + new float3(unit.offset.x, 0f, unit.offset.y) * maps.cellSize);
+        return battle;
     }
 
     public World world { get; }
