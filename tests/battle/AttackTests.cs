@@ -8,6 +8,7 @@ namespace Orrery.Tests;
 public sealed class AttackTests : IDisposable
 {
     const int fiddler = 1101,
+        needler = 1102,
         bulwark = 1109,
         snapper = 1111,
         gulls = 1112,
@@ -57,6 +58,22 @@ public sealed class AttackTests : IDisposable
         for (int i = 0; i < 200 && unit.IsAlive(); i++)
             battle.Run(1);
         Assert.False(unit.IsAlive());
+    }
+
+    [Fact]
+    public void WhoHurtsFlyersMostShootsThemFirst()
+    {
+        // The search finds them in this order.
+        Entity[] foes = [Spawn(fiddler, 2, new float3(8f, 0f, 0f)), Spawn(gulls, 2, new float3(12f, 0f, 3f)), Spawn(fiddler, 2, new float3(9f, 0f, -3f))];
+        battle.InTick(() =>
+        {
+            foreach (var foe in foes)
+                foe.Remove<UnitCanAttack>();
+        });
+        float[] full = Array.ConvertAll(foes, static foe => UnitUtils.GetHealth(in foe) + foe.Read<UnitArmorRuntime>().value);
+        Spawn(needler, 1, float3.zero);
+        battle.Run(90);
+        Assert.Equal([false, true, false], foes.Select((foe, i) => UnitUtils.GetHealth(in foe) + foe.Read<UnitArmorRuntime>().value < full[i]));
     }
 
     [Fact]

@@ -77,10 +77,37 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         return count > 0 || isChosenNear;
     }
 
+    /// <summary>Of the fighters that the search has found the one whom this unit hurts most. Who can only hit walkers alike takes the first.</summary>
     int FindFirst(in SourceUnit source, in AttackUnitUtils.TargetFilter filter, bool isMoving, ref StackArray10<Entity> targets)
     {
         var near = search.Find(in source);
-        return AttackUnitUtils.GetNearestUnitTargets(
+        int count = Choose(in near, in source, in filter, isMoving, ref targets);
+        if (count == 0 || near.Length == 1 || source.isHealer || targets[0].Has<IsBuilding>())
+            return count;
+        ref readonly var damage = ref source.source.Read<UnitDamageRuntime>();
+        var first = targets[0];
+        float most = UnitUtils.GetMeanDamage(in damage, in first);
+        var one = new StackArray10<Entity>(1);
+        for (int i = 0; i < near.Length; i++)
+        {
+            var candidate = near[i];
+            if (candidate == first || candidate.Has<IsBuilding>() || UnitUtils.GetMeanDamage(in damage, in candidate) is var value && value <= most)
+                continue;
+            one[0] = candidate;
+            if (Choose(in one, in source, in filter, isMoving, ref targets) > 0)
+                most = value;
+        }
+        return count;
+    }
+
+    static int Choose(
+        in StackArray10<Entity> near,
+        in SourceUnit source,
+        in AttackUnitUtils.TargetFilter filter,
+        bool isMoving,
+        ref StackArray10<Entity> targets
+    ) =>
+        AttackUnitUtils.GetNearestUnitTargets(
             in near,
             ref targets,
             maxTargets: 1,
@@ -93,7 +120,6 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
             checkHealAbility: true,
             checkConnection: true
         );
-    }
 
     /// <summary>Who attacks several takes the nearest ones, one after another. Returns how many there are.</summary>
     int FindNearest(in SourceUnit source, AttackUnitUtils.TargetFilter filter, ref StackArray10<Entity> targets)

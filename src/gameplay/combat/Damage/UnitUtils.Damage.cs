@@ -90,6 +90,24 @@ public static partial class UnitUtils
     public static float GetDamage(in UnitDamageRuntime damageData, in Entity target) =>
         GetDamageItem(in damageData, in target, out var item) ? item.damageFrom + (item.damageTo - item.damageFrom) * Worlds.current.GetRandomValue() : 0f;
 
+    /// <summary>What a shot does to the target on average, without a draw.</summary>
+    public static float GetMeanDamage(in UnitDamageRuntime damageData, in Entity target)
+    {
+        ref readonly var type = ref target.Read<UnitTypeRuntime>();
+        float mean = 0f,
+            left = 1f;
+        foreach (ref readonly var item in damageData.items.AsSpan(in StateMemory))
+        {
+            if (!Matches(item.groupType, item.type, in type))
+                continue;
+            mean += left * item.attackChance * (item.damageFrom + item.damageTo) * 0.5f;
+            left *= 1f - item.attackChance;
+            if (left <= 0f)
+                break;
+        }
+        return mean;
+    }
+
     public static float GetHealth(in Entity entity) => entity.Read<UnitHealthRuntime>().value;
 
     public static float GetMaxHealth(in Entity entity) => entity.Read<UnitHealthMaxRuntime>().value;
