@@ -21,11 +21,15 @@ sealed class WindowHost : IHost, IDisposable
 
     CursorShape shape;
     string copied = "";
+    nint ownClipboard;
 
     public string clipboard
     {
         get
         {
+            if (SharedClipboard.isThere)
+                // The window answers others only between two frames.
+                return SharedClipboard.FindOwner() is var owner && owner != 0 && owner != ownClipboard ? SharedClipboard.Read() : copied;
             string? text = Raylib.GetClipboardText_();
             return string.IsNullOrEmpty(text) ? copied : text;
         }
@@ -33,6 +37,8 @@ sealed class WindowHost : IHost, IDisposable
         {
             copied = value;
             Raylib.SetClipboardText(value);
+            if (SharedClipboard.isThere)
+                ownClipboard = SharedClipboard.FindOwner();
         }
     }
 

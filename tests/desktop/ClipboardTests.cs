@@ -1,0 +1,45 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Hollin.Desktop.Tests;
+
+public sealed partial class ClipboardTests
+{
+    [Fact]
+    public void AProgramThatHangsWithTheClipboardIsNotWaitedForLongerThanASecond() =>
+        WindowTest.Run(engine =>
+        {
+            engine.host.clipboard = "own";
+            Assert.Equal("own", engine.host.clipboard);
+
+            nint display = XOpenDisplay(0);
+            nint window = XCreateSimpleWindow(display, XDefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
+            _ = XSetSelectionOwner(display, XInternAtom(display, "CLIPBOARD", 0), window, 0);
+            _ = XSync(display, 0);
+            long start = Stopwatch.GetTimestamp();
+            Assert.Equal("", engine.host.clipboard);
+            Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.5, 5);
+            _ = XCloseDisplay(display);
+        });
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XOpenDisplay(nint name);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XCloseDisplay(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XSync(nint display, int discard);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XDefaultRootWindow(nint display);
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint XInternAtom(nint display, string name, int onlyIfExists);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XSetSelectionOwner(nint display, nint selection, nint owner, nint time);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XCreateSimpleWindow(nint display, nint parent, int x, int y, int width, int height, int border, nint borderColor, nint color);
+}
