@@ -25,6 +25,18 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(canvasHeight, screen.Size.y, 1f);
     }
 
+    [Fact]
+    public void ARowIsAsHighAsItsTextInTheRoomThatIsLeftForIt()
+    {
+        var label = new Label("Some words that need more than one line beside a wide neighbour") { Width = Length.Fill };
+        Row first = new() { Width = 500, Children = [label, new Part { Width = 300, Height = 10 }] },
+            second = new() { Width = 500, Children = [new Part { Width = 10, Height = 10 }] };
+        test.Open(new Column { Children = [first, second] });
+        Assert.Equal(200, label.Size.x, 1f);
+        Assert.Equal(label.PreferredSize(label.Text.ToString(), 200).y, first.Size.y, 1f);
+        Assert.True(second.Bounds.y >= label.ScreenBounds.yMax - first.ScreenBounds.y);
+    }
+
     /// <summary>Widths of three children in a row of 600 with gaps of 20: a number is fixed, f shares the rest, h is hidden.</summary>
     [Theory]
     [InlineData("100 200 50", "0+100 120+200 340+50")]

@@ -6,8 +6,9 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     // Farther than this is no longer a press but a movement.
     const float dragDistance = 14;
 
-    // Seconds between the presses of a slow double click.
+    // Seconds between the presses of a slow double click, and how far a hand slips meanwhile.
     const double doubleClick = 0.4;
+    const float slip = 40;
 
     // Seconds that the mouse rests on something before its tip appears.
     const float tipDelay = 0.6f;
@@ -17,6 +18,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     Part? underMouse,
         hovered;
     Screen? lastPressed;
+    float2 lastPlace;
     float rest;
     float2 mouse;
 
@@ -65,9 +67,9 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     /// The second press of a double click is not meant for what the first one has opened or uncovered, nor any press for what nobody
     /// has seen yet.
     /// </summary>
-    public bool IsTooEarlyFor(Part? part)
+    public bool IsTooEarlyFor(Part? part, float2 place)
     {
-        if (hasUncovered)
+        if (HasUncovered(place))
             return true;
         if (part?.Screen is not { } screen)
             return false;
@@ -79,8 +81,8 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     bool isSecond => Engine.current.time.unscaledNow - lastPress < doubleClick;
 
-    /// <summary>The press before has closed its screen, just now.</summary>
-    bool hasUncovered => isSecond && lastPressed is { State: >= PartState.Hiding };
+    /// <summary>The press before has closed its screen there, just now.</summary>
+    bool HasUncovered(float2 place) => isSecond && lastPressed is { State: >= PartState.Hiding } && (place - lastPlace).lengthSquared < slip * slip;
 
     void Run(Touch touch)
     {
@@ -104,13 +106,13 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         stack.Find<TipScreen>()?.Hide();
         rest = float.PositiveInfinity;
         // A battle gets nothing of a double click either that was meant for what lay over it.
-        if (!hasUncovered && !stack.IsTaken(pointer.Position))
+        if (!HasUncovered(pointer.Position) && !stack.IsTaken(pointer.Position))
             return;
         input.uiTookPress = true;
         pressed.Add(pointer);
         var hit = stack.PartAt(pointer.Position);
-        bool isTooEarly = IsTooEarlyFor(hit);
-        (lastPress, lastPressed) = (Engine.current.time.unscaledNow, hit?.Screen);
+        bool isTooEarly = IsTooEarlyFor(hit, pointer.Position);
+        (lastPress, lastPressed, lastPlace) = (Engine.current.time.unscaledNow, hit?.Screen, pointer.Position);
         if (isTooEarly)
             return;
         if (hit is { Tip.IsEmpty: false })

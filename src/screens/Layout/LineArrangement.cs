@@ -7,8 +7,23 @@ sealed class LineArrangement(bool isColumn) : Arrangement
     {
         var line = new Line(this, part, room);
         while (line.Next(out _)) { }
-        return Pair(line.Used, line.Across);
+        return Pair(line.Used, math.max(line.Across, AcrossOfShares(part, room, line.Used, line.Shares)));
     }
+
+    // Text needs more lines the less room those behind it leave.
+    float AcrossOfShares(Part part, float2 room, float used, float shares)
+    {
+        float across = 0;
+        if (shares <= 0 || !float.IsFinite(Along(room)))
+            return across;
+        float rest = math.max(0, Along(room) - used);
+        foreach (var child in part.ChildList)
+            if (child.TakesRoom && ShareOf(child) is > 0 and var share && !TakesAllAcross(child, room))
+                across = math.max(across, Across(Outer(child, Pair(rest * share / shares, Across(room)))));
+        return across;
+    }
+
+    bool TakesAllAcross(Part child, float2 room) => LengthAcross(child).Kind == LengthKind.Share && float.IsFinite(Across(room));
 
     public override void Arrange(Part part, Rect room)
     {
@@ -42,6 +57,7 @@ sealed class LineArrangement(bool isColumn) : Arrangement
         /// <summary>Weights of those.</summary>
         public float Shares;
 
+        /// <summary>Of those as well.</summary>
         public float Across;
 
         /// <summary>Length of the current child.</summary>
@@ -56,13 +72,15 @@ sealed class LineArrangement(bool isColumn) : Arrangement
                 return false;
             Used += count++ > 0 ? part.Gap : 0;
             float share = way.ShareOf(child);
-            bool isKnown = share > 0 && float.IsFinite(way.Along(room));
-            var size = Outer(child, way.Pair(math.max(0, way.Along(room) - Used), way.Across(room)));
-            Size = isKnown ? way.Along(child.Margin.Size) : way.Along(size);
-            Used += Size;
             Shares += share;
-            bool takesAll = way.LengthAcross(child).Kind == LengthKind.Share && float.IsFinite(way.Across(room));
-            Across = math.max(Across, takesAll ? 0 : way.Across(size));
+            if (share > 0 && float.IsFinite(way.Along(room)))
+            {
+                Used += Size = way.Along(child.Margin.Size);
+                return true;
+            }
+            var size = Outer(child, way.Pair(math.max(0, way.Along(room) - Used), way.Across(room)));
+            Used += Size = way.Along(size);
+            Across = math.max(Across, way.TakesAllAcross(child, room) ? 0 : way.Across(size));
             return true;
         }
     }

@@ -157,7 +157,7 @@ partial class ScreenStack
 
     internal bool HasMoved { get; private set; }
 
-    internal bool IsTooEarlyFor(Part part) => pointers.IsTooEarlyFor(part);
+    internal bool IsTooEarlyFor(Part part) => pointers.IsTooEarlyFor(part, part.ScreenBounds.center);
 
     internal void SelectByPointer(Part? hit)
     {
