@@ -28,6 +28,9 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     internal MapData mapData { get; private set; } = null!;
     internal MapStage stage { get; private set; } = null!;
 
+    /// <summary>Where all tools do the same. Null leaves it to the map's own ground.</summary>
+    internal Sides? chosenSides { get; set; }
+
     public void OnParametersPass(string mapName, MapData.MapType mapType) => (this.mapName, this.mapType) = (mapName, mapType);
 
     /// <summary>Closes whatever is open, a battle too, and shows the map.</summary>

@@ -73,6 +73,21 @@ public sealed class SavedMapTests : IDisposable
         Assert.Equal([null, typeof(Orrery.Gameplay.Conditions.Always)], odd.conditions!.Select(static one => one?.GetType()));
         test.Open<WorkshopTriggersScreen>(screen => screen.OnParametersPass(MapsFeature.workshopMaps[0], odd, static () => { }));
         Assert.True(test.Sees("Corrupted data, you can remove this item"));
+        odd.AddCondition(new Orrery.Gameplay.Conditions.Always(), toConditionGroup: false);
+        Assert.Equal(3, odd.conditions!.Length);
+    }
+
+    [Fact]
+    public void AMapThatNamesAFieldTwiceHidesNoOther()
+    {
+        var told = new List<string>();
+        test.Engine.data.TroubleFound += told.Add;
+        test.Engine.data.Write(file, whole.Insert(whole.IndexOf('{') + 1, "\"name\": \"twice\","));
+        test.Engine.data.Write("workshop/map-2.json", whole);
+        SavedMaps.Load();
+        test.Frame();
+        Assert.Single(MapsFeature.workshopMaps);
+        Assert.Contains("map-1.json", Assert.Single(told));
     }
 
     /// <summary>The map's file with one value made another, each member once in two ways.</summary>

@@ -59,7 +59,7 @@ static class SavedMaps
             return;
         try
         {
-            var text = JsonNode.Parse(bytes);
+            var text = JsonNode.Parse(bytes, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false });
             ForgetUnknown(text);
             var map = text.Deserialize<T>(format) ?? throw new JsonException("It is empty.");
             if (SavedMapCheck.FindFault(map) is { } place)
@@ -67,8 +67,9 @@ static class SavedMaps
             into.RemoveAll(one => one.name == map.name);
             into.Add(map);
         }
-        catch (Exception e) when (e is JsonException or NotSupportedException)
+        catch (Exception e)
         {
+            // Whatever is wrong with one map, the others are there.
             Engine.current.data.SetAside(file, e.Message, (e as JsonException)?.Path?.TrimStart('$', '.'));
         }
     }

@@ -43,8 +43,8 @@ sealed class BuildingsComponent : MapTool
         ];
         buildings = [.. headers.Select(static header => (UnitType)header.Read<UnitTypeComponent>().unitType)];
         list.RemoveAll();
-        // Room for the frame of the chosen one, and for the scroll bar.
-        choices = new Choices(3, headers.Select(static header => ItemOf(header))) { Padding = new Edges(6, 6, 14, 6) };
+        // Room for the scroll bar.
+        choices = new Choices(3, headers.Select(static header => ItemOf(header))) { Padding = new Edges(0, 0, 14, 0) };
         list.Add(new ScrollView(choices) { Width = Length.Fill, Height = Length.Fill });
     }
 
@@ -111,7 +111,7 @@ sealed class BuildingsComponent : MapTool
         return CardPictures.units.GetDataConfigHeader(type) == null ? null : CardPictures.units.GetLoadedDataConfig(type, ensureLoad: true);
     }
 
-    public override void OnChosen() => sides.Follow(map);
+    public override void OnChosen() => sides.Follow(screen);
 
     public override CellBox[] ImagesOf(CellBox block) => sides.selected.ImagesOf(block, map);
 

@@ -51,12 +51,11 @@ sealed class Choice : Button
         Background = new Look(
             (painter, area) =>
             {
-                painter.Fill(area, Theme.Ink, 14);
-                painter.Fill(area.Inflate(-3), Brush.Down(area, Theme.Lighter(color, 0.12f), Theme.Darker(color, 0.3f)), 12);
-                if (isChosen)
-                    painter.Outline(area.Inflate(2), Theme.Amber, 5, 15);
-            },
-            6
+                // The frame lies inside: lists cut off what reaches over their edge.
+                float frame = isChosen ? 6 : 3;
+                painter.Fill(area, isChosen ? Theme.Amber : Theme.Ink, 14);
+                painter.Fill(area.Inflate(-frame), Brush.Down(area, Theme.Lighter(color, 0.12f), Theme.Darker(color, 0.3f)), 15 - frame);
+            }
         );
 }
 

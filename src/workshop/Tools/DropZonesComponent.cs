@@ -23,7 +23,7 @@ sealed class DropZonesComponent : MapTool
         Add(sides);
     }
 
-    public override void OnChosen() => sides.Follow(map);
+    public override void OnChosen() => sides.Follow(screen);
 
     public override CellBox[] ImagesOf(CellBox block) => sides.selected.ImagesOf(block, map);
 

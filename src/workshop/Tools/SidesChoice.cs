@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -19,7 +18,6 @@ sealed class SidesChoice : Part
             Height = 54,
         })
     );
-    Sides found;
 
     public SidesChoice()
     {
@@ -29,10 +27,11 @@ sealed class SidesChoice : Part
 
     public Sides selected => (Sides)choices.selected;
 
-    /// <summary>A fair map stays fair unless its maker has chosen otherwise.</summary>
-    public void Follow(MapData map)
+    /// <summary>A fair map stays fair unless its maker has chosen otherwise, with whatever tool.</summary>
+    public void Follow(WorkshopScreen screen)
     {
-        if (selected == found)
-            choices.selected = (int)(found = SidesExt.SidesOf(map));
+        var found = SidesExt.SidesOf(screen.mapData);
+        choices.Changed = chosen => screen.chosenSides = (Sides)chosen == found ? null : (Sides)chosen;
+        choices.selected = (int)(screen.chosenSides ?? found);
     }
 }

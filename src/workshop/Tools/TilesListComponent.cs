@@ -54,7 +54,7 @@ class TilesListComponent : MapTool
         list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf), selectedIndex));
     }
 
-    public override void OnChosen() => sides.Follow(map);
+    public override void OnChosen() => sides.Follow(screen);
 
     /// <summary>What stands for it where the tile itself is not painted.</summary>
     public static Color ColorOf(Tile tile) =>

@@ -40,8 +40,9 @@ public partial class MapData
         public ICondition[]? GetConditions(bool ofGroup) => ofGroup ? conditionGroup.conditions : conditions;
 
         /// <summary>Conditions are kept in the order of their priority, which is that of their evaluation.</summary>
+        // A kind that this game doesn't know has left an empty place.
         public void AddCondition(ICondition condition, bool toConditionGroup) =>
-            SetConditions([.. (GetConditions(toConditionGroup) ?? []).Append(condition).OrderBy(static one => one.priority)], toConditionGroup);
+            SetConditions([.. (GetConditions(toConditionGroup) ?? []).Append(condition).OrderBy(static one => one?.priority)], toConditionGroup);
 
         public void RemoveCondition(int index, bool conditionGroup) =>
             SetConditions([.. (GetConditions(conditionGroup) ?? []).Where((_, i) => i != index)], conditionGroup);
