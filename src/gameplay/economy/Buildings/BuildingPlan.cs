@@ -93,6 +93,10 @@ public readonly record struct BuildingPlan(
         return false;
     }
 
+    /// <summary>The building would live on mana, and none lies there.</summary>
+    public static bool HasNothingToMine(in Entity building, UnitType target, UnitsFeature units) =>
+        units.GetLoadedDataConfig(target, ensureLoad: true) is { } config && IsEmptyMine(in building, config);
+
     static bool IsRestricted(in Entity player, UnitType target, DataConfig header, DataConfig config, UnitsFeature units) =>
         !PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildings, checkCooldown: false, out _)
         || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, target);

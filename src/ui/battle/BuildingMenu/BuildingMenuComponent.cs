@@ -70,7 +70,10 @@ sealed class BuildingMenuComponent : Part
         (building, owner) = (selected, UnitUtils.GetOwner(in selected));
         unitType = selected.Read<UnitTypeComponent>().unitType;
         upgradeItems.Clear();
-        upgradeItems.AddRange(selected.Read<IsConvertable>().to ?? []);
+        var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
+        foreach (var offer in selected.Read<IsConvertable>().to ?? [])
+            if (!BuildingPlan.HasNothingToMine(in selected, offer.unitType, units))
+                upgradeItems.Add(offer);
         // The building itself: its next level, a repair, or a sign that nothing is to be done. On a plot everything is better.
         bool isPlot = upgradeItems.Count > 0 && upgradeItems.TrueForAll(static item => item.convertMode == ConvertMode.Build);
         if (unitType != UnitType.BuildingDestroyed && !isPlot && !upgradeItems.Exists(static item => item.convertMode == ConvertMode.Upgrade))
