@@ -46,9 +46,10 @@ public sealed class GDTables : SingleConfig<GDTables>
         public Sheet(string text)
         {
             this.text = text;
-            string[] lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-            int columns = lines.FirstOrDefault("").Split(',').Length;
-            if (columns < 2 || lines.Length < 2 || lines[^1].Split(',').Length < columns)
+            string[] lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            // Rows may leave out their last values. One that breaks off has no end either.
+            bool isWhole = text.EndsWith('\n') || lines is [.., var last] && last.Contains(',');
+            if (lines.Length < 2 || !lines[0].Contains(',') || !isWhole)
                 throw new FormatException("This is no whole sheet: a row of its number and its versions, and rows with a key and a value for each.");
         }
     }
