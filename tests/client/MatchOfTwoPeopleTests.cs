@@ -61,7 +61,7 @@ public sealed class MatchOfTwoPeopleTests
         using var other = game.Wait(game.LoginElsewhere("somebody"));
         var match = Meet(game, other);
         using var line = TalkIn(match, other);
-        game.Wait(SayHello());
+        game.Wait(SayHello(line));
         // He says no more, so the match ends without him.
         game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
 
@@ -77,12 +77,6 @@ public sealed class MatchOfTwoPeopleTests
         };
         using var complaints = Process.Start(command)!;
         Assert.Matches($@"match {match.MatchId} .* about .*: Cheated, BadName\n$", complaints.StandardOutput.ReadToEnd());
-
-        async Task<bool> SayHello()
-        {
-            await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
-            return await line.ResponseStream.MoveNext();
-        }
     }
 
     [Fact]
@@ -113,6 +107,24 @@ public sealed class MatchOfTwoPeopleTests
         Assert.True(game.Wait(talk));
     }
 
+    [Fact]
+    public void WhoFightsOnAnotherMachineIsAskedBeforeHeLosesThat()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        using var other = game.Wait(game.LoginElsewhere(game.player.Engine.program.deviceId));
+        game.UntilSeen("Signed in elsewhere");
+        using var line = TalkIn(game.Wait(FindMatch(other, GameMode.Public, MatchmakingMode.WithBot)), other);
+        game.Wait(SayHello(line));
+        game.player.Press("Continue");
+        game.UntilSeen("Play as guest");
+        game.player.Press("Play as guest");
+        game.UntilSeen("You are in a battle on another machine.");
+        game.player.Press("Play here");
+        game.UntilSeen("it is lost");
+        game.UntilMainScreen();
+    }
+
     /// <summary>Both look for an opponent, and find each other.</summary>
     static MatchInfo Meet(PlayedGame game, OtherClient other)
     {
@@ -124,11 +136,17 @@ public sealed class MatchOfTwoPeopleTests
     static AsyncDuplexStreamingCall<Any, Any> TalkIn(MatchInfo match, OtherClient player) =>
         new BattleService.BattleServiceClient(player.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
 
-    static async Task<MatchInfo> FindMatch(OtherClient player, GameMode mode)
+    static async Task<bool> SayHello(AsyncDuplexStreamingCall<Any, Any> line)
+    {
+        await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+        return await line.ResponseStream.MoveNext();
+    }
+
+    static async Task<MatchInfo> FindMatch(OtherClient player, GameMode mode, MatchmakingMode against = MatchmakingMode.WithPlayer)
     {
         var request = new MatchmakeRequest
         {
-            MatchmakingMode = MatchmakingMode.WithPlayer,
+            MatchmakingMode = against,
             GameMode = mode,
             DeckId = 1,
             ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),

@@ -18,4 +18,8 @@ public interface ILoginSelector
     /// <summary>Called in place of <see cref="SetData"/>: another window on this machine plays with the same account.</summary>
     /// <param name="playHere">Ends the game there. The session closes this screen, also when the other window is gone.</param>
     void ShowOtherWindow(Action playHere) { }
+
+    /// <summary>Called in place of <see cref="SetData"/>, or after it: the player is in a battle on another machine.</summary>
+    /// <param name="playHere">Loses it. The session closes this screen, also when that battle is over.</param>
+    void ShowOtherBattle(Action playHere) { }
 }

@@ -40,10 +40,14 @@ static partial class Net
         public async Task<bool> TryStartSessionAgain()
         {
             var type = sessionLoginType;
-            if (GetCurrentSessionAuthToken() is { Length: > 0 } known && await StartSession(new LoginAuthToken(known, type)))
+            if (GetCurrentSessionAuthToken() is { Length: > 0 } known && await StartSession(new LoginAuthToken(known, type), isOwnBattle: true))
                 return true;
             // That login may have expired as well. A guest needs no more than his device.
-            if (type == LoginType.Guest && await GameLoginAsGuest() is { Length: > 0 } fresh && await StartSession(new LoginAuthToken(fresh, type)))
+            if (
+                type == LoginType.Guest
+                && await GameLoginAsGuest() is { Length: > 0 } fresh
+                && await StartSession(new LoginAuthToken(fresh, type), isOwnBattle: true)
+            )
                 return true;
             sessionLoginType = type;
             return false;

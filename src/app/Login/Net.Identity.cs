@@ -22,6 +22,12 @@ static partial class Net
 
         public LoginType sessionLoginType { get; private set; }
 
+        /// <summary>
+        /// Asked when the player is in a battle on another machine, with a question whether he still is. True when he gives it up for a
+        /// game here.
+        /// </summary>
+        internal Func<Func<Task<bool>>, Task<bool>>? leavesBattle { get; init; }
+
         internal Identity(EntrypointResponseServiceV1? servers, string deviceId, string deviceModel)
         {
             authenticationServer = servers?.GetUrl(Settings.GetSchemePreferences()) ?? throw new TroubleException("The entry point names no login server.");
@@ -70,8 +76,10 @@ static partial class Net
             return answer.result?.AuthToken;
         }
 
+        /// <param name="isOwnBattle">A battle that the player is in is this game's.</param>
         /// <returns>Whether there is a session now. Without one the last session's token stays.</returns>
-        public async Task<bool> StartSession(LoginAuthToken authToken) => (await RequestSession(authToken)).result != null;
+        public async Task<bool> StartSession(LoginAuthToken authToken, bool isOwnBattle = false) =>
+            (await RequestSession(authToken, isOwnBattle)).result != null;
 
         /// <returns>Null when the server gave no answer.</returns>
         /// <exception cref="ForbiddenException">The account has been deleted.</exception>
@@ -95,18 +103,23 @@ static partial class Net
 
         DeviceInfoV2 device => new(deviceId, deviceModel, GetPlatform(), Analytics.GetConversionDataCampaign());
 
-        async Task<Response<StartSessionResponseV2>> RequestSession(LoginAuthToken authToken)
+        async Task<Response<StartSessionResponseV2>> RequestSession(LoginAuthToken authToken, bool isOwnBattle = false)
         {
             sessionLoginType = LoginType.None;
-            var answer = await Post<StartSessionRequestV2, StartSessionResponseV2>(
-                "session",
-                "start_session",
-                new StartSessionRequestV2(authToken.token, device)
-            );
+            var answer = await Request(isOwnBattle || leavesBattle == null);
+            if (answer.result?.FightsElsewhere == true && await leavesBattle!(async () => (answer = await Request(false)).result?.FightsElsewhere == true))
+                answer = await Request(true);
             Report("client_start_session", authToken.type.ToString(), answer.result != null);
             if (answer.result is { } session)
                 (sessionToken, sessionLoginType) = (new SessionToken(session.SessionToken, session.ExpirationTime), authToken.type);
             return answer;
+
+            Task<Response<StartSessionResponseV2>> Request(bool leavesBattle) =>
+                Post<StartSessionRequestV2, StartSessionResponseV2>(
+                    "session",
+                    "start_session",
+                    new StartSessionRequestV2(authToken.token, device) { LeavesBattle = leavesBattle }
+                );
         }
 
         // Bodies and answers hold credentials: neither they nor what a parser quotes of them may reach the log.

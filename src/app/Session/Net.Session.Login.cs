@@ -11,7 +11,8 @@ static partial class Net
     partial class Session
     {
         const int longestAnswerSeconds = 10;
-        const float secondsBetweenLooks = 0.5f;
+        const float secondsBetweenLooks = 0.5f,
+            secondsBetweenQuestions = 3f;
 
         CancellationTokenSource? attempt;
         bool wasTakenOver,
@@ -48,7 +49,10 @@ static partial class Net
             {
                 identity?.Dispose();
                 string account = Settings.foreignServer.Length == 0 ? deviceId : GuestAccount.SecretFor(GuestAccount.KeyOf(deviceId), Settings.foreignServer);
-                identity = new Identity(entrypoint!.AuthenticationServer, account, Engine.current.program.device);
+                identity = new Identity(entrypoint!.AuthenticationServer, account, Engine.current.program.device)
+                {
+                    leavesBattle = isStillOn => WaitForOtherBattle(isStillOn, cancel),
+                };
                 if (!await identity.TryStartSessionWithExistingTokens() || identity.sessionToken.isEmpty)
                     await LoginOnScreen(identity, cancel);
                 cancel.ThrowIfCancellationRequested();
@@ -76,6 +80,31 @@ static partial class Net
             {
                 window?.Hide();
             }
+        }
+
+        /// <summary>Until it is over, or the player gives it up.</summary>
+        static async Task<bool> WaitForOtherBattle(Func<Task<bool>> isStillOn, CancellationToken cancel)
+        {
+            var engine = Engine.current;
+            // One that this game has just left may still be on its way out.
+            await engine.frame.Delay(secondsBetweenLooks, unscaled: true, cancel);
+            if (!await isStillOn())
+                return false;
+            bool playsHere = false;
+            var window = ScreenStack.current.Open(Settings.config.loginScreen, screen => ((ILoginSelector)screen).ShowOtherBattle(() => playsHere = true));
+            try
+            {
+                do
+                {
+                    double next = engine.time.unscaledNow + secondsBetweenQuestions;
+                    await engine.frame.WaitUntil(() => playsHere || engine.time.unscaledNow > next, cancel);
+                } while (!playsHere && await isStillOn());
+            }
+            finally
+            {
+                window?.Hide();
+            }
+            return playsHere;
         }
 
         // Calls are refused on any thread; a login belongs on the main one.

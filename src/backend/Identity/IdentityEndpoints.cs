@@ -4,6 +4,7 @@ using System.Text.Json.Serialization.Metadata;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Hosting;
+using Backend.Matches;
 using Backend.Operators;
 using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
@@ -18,6 +19,7 @@ internal sealed class IdentityEndpoints(
     CurrentConfig config,
     FaultPlan faults,
     Maintenance maintenance,
+    RunningMatches matches,
     LocalBackendOptions options,
     TimeProvider clock
 )
@@ -91,7 +93,11 @@ internal sealed class IdentityEndpoints(
     object? StartSession(StartSessionRequestV2 request, HttpContext http)
     {
         maintenance.CheckEntry(http);
-        return request.AuthToken is { } login && players.StartSession(login) is { } session ? new StartSessionResponseV2(session.Token, session.Expires) : null;
+        if (request.AuthToken is not { } login)
+            return null;
+        if (!request.LeavesBattle && players.FindByLogin(login) is { } player && matches.IsPlaying(player))
+            return new StartSessionResponseV2 { FightsElsewhere = true };
+        return players.StartSession(login) is { } session ? new StartSessionResponseV2(session.Token, session.Expires) : null;
     }
 
     object? LinkAccount(LinkAccountRequestV2 request, HttpContext http)

@@ -10,6 +10,10 @@ public sealed class StartSessionRequestV2
     [JsonPropertyName("deviceInfo")]
     public DeviceInfoV2? DeviceInfo { get; set; }
 
+    /// <summary>The player knows that a battle on another machine ends with it.</summary>
+    [JsonPropertyName("leavesBattle")]
+    public bool LeavesBattle { get; set; }
+
     public StartSessionRequestV2() { }
 
     public StartSessionRequestV2(string? authToken, DeviceInfoV2? deviceInfo)

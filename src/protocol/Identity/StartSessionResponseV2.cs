@@ -11,6 +11,10 @@ public sealed class StartSessionResponseV2
     [JsonPropertyName("expirationTime")]
     public DateTimeOffset ExpirationTime { get; set; }
 
+    /// <summary>There is no session yet: the player is in a battle on another machine, and would lose it.</summary>
+    [JsonPropertyName("fightsElsewhere")]
+    public bool FightsElsewhere { get; set; }
+
     public StartSessionResponseV2() { }
 
     public StartSessionResponseV2(string? sessionToken, DateTimeOffset expirationTime)

@@ -8,6 +8,7 @@ partial class LoginScreen
     readonly LoginOptionsComponent loginOptionsComponent;
     readonly SupportButtonComponent supportButtonComponent;
     readonly Part otherWindow;
+    readonly Label otherWindowText;
     readonly Button playHereButton;
 
     public LoginScreen()
@@ -53,7 +54,7 @@ partial class LoginScreen
                 IsHiddenByDefault = true,
                 Children =
                 [
-                    new Label(Texts.LoginOtherWindow)
+                    otherWindowText = new Label
                     {
                         Width = Length.Fill,
                         Align = Place.Center,

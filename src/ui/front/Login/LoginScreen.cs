@@ -13,6 +13,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
     bool wasRefused,
         wasTakenOver;
+    TextRef elsewhere = Texts.LoginOtherWindow;
     Action? playHere;
 
     public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) =>
@@ -27,15 +28,24 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
 
     public void ShowOtherWindow(Action playHere) => this.playHere = playHere;
 
+    public void ShowOtherBattle(Action playHere)
+    {
+        elsewhere = Texts.LoginOtherBattle;
+        this.playHere = () =>
+        {
+            playHere();
+            PopupHintScreen.Show(Texts.LoginOtherBattleLost);
+        };
+        // He may have chosen his account here.
+        if (IsOnScreen)
+            ShowElsewhere();
+    }
+
     protected override void OnShowBegin()
     {
-        loginOptionsComponent.IsShown = playHere == null;
-        otherWindow.IsShown = playHere != null;
+        ShowElsewhere();
         if (playHere != null)
-        {
-            playHereButton.Pressed = playHere;
             return;
-        }
         Analytics.AddEvent("login_screen_show");
         loginOptionsComponent.loginCorvaneButton.Pressed = () => Run(LoginCorvane).Forget();
         loginOptionsComponent.loginAppleButton.Pressed = () => Run(LoginApple).Forget();
@@ -47,6 +57,13 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
             CreateErrorPopup();
         if (wasTakenOver)
             PopupConfig.Named("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action).Show();
+    }
+
+    void ShowElsewhere()
+    {
+        loginOptionsComponent.IsShown = playHere == null;
+        otherWindow.IsShown = playHere != null;
+        (otherWindowText.Text, playHereButton.Pressed) = (elsewhere, playHere);
     }
 
     // The game cannot go on without a login.
