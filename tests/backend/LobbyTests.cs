@@ -82,6 +82,13 @@ public sealed class LobbyTests
         }
         await anna.EnterAsync(code);
         Assert.Equal($"{cleo.Id}, {ben.Id} left, {anna.Id}* right", await anna.SeeRoomAsync());
+
+        // Whoever plays leads the room before those who watch.
+        anna.Dispose();
+        string room;
+        do room = await ben.SeeRoomAsync();
+        while (room.Contains("right"));
+        Assert.Equal($"{cleo.Id}, {ben.Id}* left", room);
     }
 
     [Fact]

@@ -21,6 +21,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
 
     // Where those sat who are in the last match, until they come back from it.
     readonly Dictionary<long, (MatchPlayerSlot Slot, bool IsHost)> away = [];
+    (MatchInfo Match, Player[] Players)? last;
 
     public bool IsEmpty
     {
@@ -144,6 +145,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         // The places in the match are those in the room, also for who watches.
         var people = seats.OrderBy(seat => seat != left).ThenBy(seat => seat != right).Select(seat => (seat.Player, seat.Member.MatchPlayer.Clone())).ToList();
         var match = matches.Create(GameMode.Private, maps, people, isUnlikeServer);
+        last = (match, [left.Player, right.Player]);
         Tell(new LobbyStreamingServerMessage { StartMatch = new LobbyStartMatchResponse { MatchInfo = match } });
         away.Clear();
         foreach (var seat in seats)
@@ -200,15 +202,24 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         seat.News.Writer.TryComplete();
     }
 
+    // Without a host it is the first who plays, and the first of all where nobody does.
     void TellMembers()
     {
         if (seats.Count > 0 && !seats.Exists(seat => seat.Member.IsHost))
-            seats[0].Member.IsHost = true;
+            (seats.Find(seat => seat.Member.Slot != MatchPlayerSlot.Spectator) ?? seats[0]).Member.IsHost = true;
         Tell(Members());
     }
 
     // Copies: they are sent while the room goes on.
-    LobbyStreamingServerMessage Members() => new() { LobbyMembersChanged = new LobbyMembers { Members = { seats.Select(seat => seat.Member.Clone()) } } };
+    LobbyStreamingServerMessage Members() =>
+        new()
+        {
+            LobbyMembersChanged = new LobbyMembers
+            {
+                Members = { seats.Select(seat => seat.Member.Clone()) },
+                RunningMatch = last is var (match, players) && players.Any(matches.IsPlaying) ? match : null,
+            },
+        };
 
     void Tell(LobbyStreamingServerMessage news) => seats.ForEach(seat => seat.Tell(news));
 

@@ -40,6 +40,14 @@ partial class PrivateBattleRoomScreen
                 Gap = 14,
                 Children =
                 [
+                    runningMatch = new Row
+                    {
+                        Background = Theme.Panel,
+                        Padding = new Edges(34, 18),
+                        Gap = 30,
+                        IsHiddenByDefault = true,
+                        Children = [new Label(Texts.RoomMatchRuns), watchButton = new Button(Texts.RoomWatch, "Eye")],
+                    },
                     countdown = new PrivateBattleCountdownComponent(),
                     changeReady = new PrivateChangeReadyComponent(),
                     toBattle = new PrivateBattleButtonComponent(),

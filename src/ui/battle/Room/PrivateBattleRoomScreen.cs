@@ -23,6 +23,8 @@ public sealed partial class PrivateBattleRoomScreen : Screen
     readonly PrivateBattleButtonComponent toBattle;
     readonly PrivateCancelBattleComponent cancelBattle;
     readonly PrivateBattleCountdownComponent countdown;
+    readonly Part runningMatch;
+    readonly Button watchButton;
     readonly RedrawModule redraw;
     string roomCode = "";
     long currentHostId = notDrawnYet;
@@ -72,7 +74,18 @@ public sealed partial class PrivateBattleRoomScreen : Screen
     {
         var members = rooms.lobbyMembers.Value.Members;
         spectatorsComponent.SetData(OnMemberClick, members);
-        playersComponent.SetDataForPrivate(members, OnMemberClick);
+        var own = members.FirstOrDefault(static member => member.PlayerId == ownId);
+        playersComponent.SetDataForPrivate(
+            members,
+            OnMemberClick,
+            own is { IsHost: true, Slot: MatchPlayerSlot.Spectator }
+                ? slot => (slot == MatchPlayerSlot.Player1 ? (Action<LobbyMember>)rooms.TurnToLeft : rooms.TurnToRight)(own)
+                : null
+        );
+        var match = rooms.lobbyMembers.Value.RunningMatch;
+        runningMatch.IsShown = match != null;
+        watchButton.IsShown = match?.Players.Any(static player => player.Profile.Id == ownId && player.Slot == MatchPlayerSlot.Spectator) == true;
+        watchButton.Pressed = () => OnMatchStarted(new LobbyStartMatchResponse { MatchInfo = match });
         changeReady.IsShown = rooms.CanBeReady();
         toBattle.IsShown = rooms.CanBeReadyAsHost();
         cancelBattle.IsShown = rooms.CanCancelReadyAsHost();

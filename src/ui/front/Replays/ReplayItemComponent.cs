@@ -113,12 +113,16 @@ sealed class ReplayItemComponent : Button
         (own.Side, opponent.Side) = ((int)first.Slot, 3 - (int)first.Slot);
         own.SetAvatar(first.Profile.Avatar);
         opponent.SetAvatar(second?.Profile.Avatar);
-        name.Text = second?.Profile.Name ?? match.BotName;
+        bool hasFought = first.Profile.Id == profileId;
+        string rival = second?.Profile.Name ?? match.BotName;
+        name.Text = hasFought ? rival : $"{first.Profile.Name} – {rival}";
         map.Text = FeaturesLocator.Get<MapsFeature>().GetMapDataById(match.MapId) is { } data ? new TextRef($"Map.{data.name}") { fallback = data.name } : "";
         length.Text = TimeText.Clock(replay.seconds > 0 ? MathF.Floor(replay.seconds) : replay.lastTick * secondsOfTick);
         outcomePill.IsShown = replay.winner != null;
         (outcome.Text, outcome.Color) =
             replay.winner == 0 ? (Texts.ResultDraw, Theme.Bone)
+            : !hasFought && replay.winner == 1 ? (Texts.ResultBlueWon, Theme.Lighter(Theme.Side[1], 0.3f))
+            : !hasFought ? (Texts.ResultRedWon, Theme.Lighter(Theme.Side[2], 0.3f))
             : replay.winner == (int)first.Slot ? (Texts.ResultVictory, Theme.Amber)
             : (Texts.ResultDefeat, Theme.Tide);
         picture.Picture = replay.picture.Length > 0 ? Engine.current.painting.Decode(replay.picture)[0].Picture : null;
