@@ -90,7 +90,7 @@ public sealed class BattleTests : IDisposable
             game.Until(() => screen.State == PartState.Shown, name);
             screen.OwnWhileShown(R3.Disposable.Create(() => throw new InvalidOperationException($"{name} on purpose")));
         }
-        main.StartGame();
+        main.StartGame(GameMode.Public);
         game.Run(1);
         Assert.Equal(names.Length, Hollin.Testing.LoggedErrors.Take().Count(static error => error.Contains("on purpose")));
         game.errors.Clear();

@@ -70,8 +70,10 @@ public sealed class FrontTests : IDisposable
         game.player.Press("Ranked duel");
         Assert.Equal(GameMode.Public, Metagame.profile.gameMode.Value);
         game.UntilSeen("Opens at 200 trophies. Win open duels to get there.");
+        // It has a door of its own, and the big button stays what it was.
         game.player.Press("Arcade");
-        Assert.Equal(GameMode.Arcade, Metagame.profile.gameMode.Value);
+        game.Until(() => game.player.Screens.Focused is ArcadeModeScreen { State: PartState.Shown }, "The arcade");
+        Assert.Equal(GameMode.Public, Metagame.profile.gameMode.Value);
     }
 
     [Fact]
@@ -123,7 +125,7 @@ public sealed class FrontTests : IDisposable
         var profile = Metagame.profile;
         profile.SetTutorialMapsCompleted(true);
         int before = profile.data.Value!.Base.Rating;
-        game.player.Screens.Find<MainScreen>()!.StartGame();
+        game.player.Screens.Find<MainScreen>()!.StartGame(GameMode.Public);
         game.Until(static () => Battle.current is { state: Battle.State.Loaded } && Player.Has<PlayerName>(), "The battle");
         Battle.current!.FinishMatch(Player);
         game.UntilSeen("+30");

@@ -63,9 +63,12 @@ public sealed class LessonTests : IDisposable
         Press(game.player.Find<ControlsComponent>().gameModeButton);
         game.Until(() => game.player.Screens.Focused is GameModeScreen { State: PartState.Shown }, "The modes");
         Press(game.player.Find<GameModeScreen>().FindAll<GameModeView>().Single(static view => view.gameMode == Cindermoor.Interop.GameMode.Private));
-        CloseUntil<MainScreen>();
-        Press(game.player.Find<ControlsComponent>().battleButton);
         game.Until(() => game.player.Screens.Focused is StartPrivateBattleScreen { State: PartState.Shown }, "The door");
+        CloseUntil<MainScreen>();
+        // For him it is the next lesson's, whatever he has chosen on another server.
+        Metagame.profile.SetGameMode(Cindermoor.Interop.GameMode.Private);
+        Press(game.player.Find<ControlsComponent>().battleButton);
+        game.Until(() => Battle.current?.parameters.customMap == "wet-lamps", "The lesson");
     }
 
     [Fact]

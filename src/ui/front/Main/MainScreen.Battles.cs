@@ -12,25 +12,24 @@ public sealed partial class MainScreen
 {
     const int tutorialIsComplete = 15;
 
-    /// <summary>Starts the lesson that comes next, or the kind of battle that the player has chosen.</summary>
-    public void StartGame()
+    /// <summary>Starts the lesson that comes next, or that kind of battle.</summary>
+    public void StartGame(GameMode mode)
     {
         if (isBlocked)
             return;
         (blockedByAnotherWindow, opening) = (true, null);
         Analytics.AddEvent("main_screen_battle_button_press");
-        var mode = Metagame.profile.gameMode.Value;
+        if (StartTutorialIfNeeded(mode))
+            return;
         if (mode == GameMode.Private)
             opening = StartPrivateBattleScreen.Show();
-        else if (StartTutorialIfNeeded())
-            return;
         else if (mode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
             ShowDeckIsTooWeak();
         else
             StartMatch(mode);
     }
 
-    static bool StartTutorialIfNeeded()
+    static bool StartTutorialIfNeeded(GameMode wanted)
     {
         var profile = Metagame.profile;
         var maps = BattleConfig.instance.GetTutorialMaps();
@@ -44,7 +43,7 @@ public sealed partial class MainScreen
         }
         Analytics.AddEvent("start_tutorial_loading");
         // He has asked for something else, and reads it while the battle loads.
-        if (profile.gameMode.Value == GameMode.Arcade)
+        if (wanted == GameMode.Arcade)
             PopupHintScreen.Show(Texts.ModeLessonsFirst);
         Battle.CreateAndLoad(
             BattleParameters.Default with

@@ -126,7 +126,7 @@ public sealed partial class MainScreen : Screen
         controls.socialQuestsButton.Pressed = () => ShowWindowIfNotBlocked(static () => SettingsScreen.Show(SettingsTab.Social));
         controls.profileButton.Pressed = () => ShowWindowIfNotBlocked<ProfileScreen>();
         controls.gameModeButton.Pressed = () => ShowWindowIfNotBlocked<GameModeScreen>();
-        controls.battleButton.Pressed = StartGame;
+        controls.battleButton.Pressed = () => StartGame(Metagame.profile.gameMode.Value);
         controls.newsButton.Pressed = ShowNews;
         controls.exitButton.Pressed = Engine.current.Quit;
         Opens(controls.deckButton, "DeckScreen");

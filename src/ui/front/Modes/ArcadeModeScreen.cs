@@ -105,9 +105,8 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
 
     void StartMatch()
     {
-        Metagame.profile.SetGameMode(GameMode.Arcade);
         Hide();
-        ScreenStack.current.Find<MainScreen>()?.StartGame();
+        ScreenStack.current.Find<MainScreen>()?.StartGame(GameMode.Arcade);
     }
 }
 

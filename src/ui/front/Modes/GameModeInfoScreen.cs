@@ -1,7 +1,6 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -48,7 +47,7 @@ public sealed class GameModeInfoScreen : PopupWindow
 
     void ChooseMode()
     {
-        Metagame.profile.SetGameMode(mode);
         Hide();
+        GameModeScreen.Choose(mode);
     }
 }

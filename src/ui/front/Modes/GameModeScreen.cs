@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
@@ -41,6 +42,21 @@ public sealed class GameModeScreen : Screen
                 ],
             },
         ];
+    }
+
+    /// <summary>
+    /// Goes on to that kind of battle. Duels are the big button's; the arcade and rooms have doors of their own, and leave it the
+    /// kind that it had.
+    /// </summary>
+    internal static void Choose(GameMode mode)
+    {
+        ScreenStack.current.Hide<GameModeScreen>();
+        if (mode == GameMode.Arcade)
+            ScreenStack.current.Show<ArcadeModeScreen>();
+        else if (mode == GameMode.Private)
+            StartPrivateBattleScreen.Show();
+        else
+            Metagame.profile.SetGameMode(mode);
     }
 }
 

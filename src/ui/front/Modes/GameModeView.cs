@@ -160,13 +160,10 @@ public sealed class GameModeView : Button
 
     void OnModeClick()
     {
-        if (!isActive)
-            ShowHint();
-        // Whoever presses the chosen one wants to go on.
-        else if (Metagame.profile.gameMode.Value == gameMode)
-            Screen!.Hide();
+        if (isActive)
+            GameModeScreen.Choose(gameMode);
         else
-            Metagame.profile.SetGameMode(gameMode);
+            ShowHint();
     }
 
     void ShowHint()
