@@ -27,6 +27,8 @@ public sealed class BotTests
             MatchResults.Apply(player, GameMode.Public, how, null, 0, Config, DateTime.UtcNow, isWithBot: true);
             // People are no measure for bots.
             MatchResults.Apply(player, GameMode.Public, FinishMatchResult.Defeat, null, 0, Config, DateTime.UtcNow);
+            // Nor are borrowed cards.
+            MatchResults.Apply(player, GameMode.Arcade, FinishMatchResult.Defeat, null, 0, Config, DateTime.UtcNow, isWithBot: true);
             met.Add(Bots.RatingFor(player));
         }
         Assert.Equal([60, 110, 185, 285, 385, 335, 385, 385, 435, 385, 310, 210, 110, 10, 0], met);
@@ -69,6 +71,14 @@ public sealed class BotTests
             Assert.Equal((int)rules.Rarity, unit.Perks.Count);
         }
         Assert.Equal(cards.Count, cards.Values.DistinctBy(card => card.Rules.TypeId).Count());
+    }
+
+    [Fact]
+    public void TheFirstEveningBringsFightersThatOneDoesNotHaveYet()
+    {
+        var first = Config.Tables.Units.DeckSlots.Select(static slot => slot.InitialCardId % 1000).ToHashSet();
+        var met = Enumerable.Range(0, 30).Select(_ => Meet(rating: 60, level: 1).Units.Count(unit => !first.Contains(unit.UnitId % 1000))).ToList();
+        Assert.Contains(1, met);
     }
 
     static MatchPlayer Meet(int rating, int level, int league = 1)

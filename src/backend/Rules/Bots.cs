@@ -23,14 +23,20 @@ internal static class Bots
     /// <summary>After so many equal results in a row a step is twice as long as the first one.</summary>
     const int LongestStreak = 2;
 
-    /// <summary>Of the next one whom the player meets.</summary>
+    /// <summary>Of the next one whom the player meets in a duel.</summary>
     public static int RatingFor(PlayerState player) => player.HasBotRating ? player.BotRating : player.Profile.Base.Rating;
+
+    /// <summary>In the arcade all have the same good cards, so a beginner's opponent there must know more than one in a duel.</summary>
+    public static int RatingFor(PlayerState player, GameMode mode, GameConfig config) =>
+        mode != GameMode.Arcade ? RatingFor(player)
+        : player.HasArcadeBotRating ? player.ArcadeBotRating
+        : Math.Max(config.Server.Arcade?.BotRating ?? 0, RatingFor(player));
 
     /// <summary>
     /// The first victory changes nothing, so that a beginner wins twice. Whoever wins and loses in turn is where he belongs, and his steps
     /// are the smallest.
     /// </summary>
-    public static void Follow(PlayerState player, FinishMatchResult result, GameConfig config)
+    public static void Follow(PlayerState player, GameMode mode, FinishMatchResult result, GameConfig config)
     {
         int direction = result switch
         {
@@ -38,17 +44,22 @@ internal static class Bots
             FinishMatchResult.Defeat => -1,
             _ => 0,
         };
-        int before = Math.Clamp(player.BotStreak * direction, 0, LongestStreak),
-            step = config.Server.BotRatingStep * (LongestStreak + before) / LongestStreak;
-        player.BotStreak = (before + 1) * direction;
-        player.BotRating = Math.Max(0, RatingFor(player) + step * direction);
+        bool isArcade = mode == GameMode.Arcade;
+        int before = Math.Clamp((isArcade ? player.ArcadeBotStreak : player.BotStreak) * direction, 0, LongestStreak),
+            step = config.Server.BotRatingStep * (LongestStreak + before) / LongestStreak,
+            streak = (before + 1) * direction,
+            rating = Math.Max(0, RatingFor(player, mode, config) + step * direction);
+        if (isArcade)
+            (player.ArcadeBotRating, player.ArcadeBotStreak) = (rating, streak);
+        else
+            (player.BotRating, player.BotStreak) = (rating, streak);
     }
 
     /// <summary>The one who suits the player. The match says how he thinks; his name stands there already.</summary>
     /// <param name="place">As the player comes into the match.</param>
     public static MatchPlayer Join(MatchInfo match, PlayerState player, MatchPlayer place, GameConfig config)
     {
-        int rating = RatingFor(player);
+        int rating = RatingFor(player, match.GameMode, config);
         (match.MatchWithBot, match.BotLevel, match.BotHesitation) = (true, LevelAt(rating, config), HesitationAt(rating, config));
         return Create(place, rating, match.BotName, match.GameMode, config);
     }
@@ -121,11 +132,11 @@ internal static class Bots
     static List<MatchPlayerUnit> CreateFighters(double power, int league, GameConfig config)
     {
         var slots = config.Tables.Units.DeckSlots.Where(slot => slot.SlotType == UnitType.Unit).ToArray();
-        // Those that nobody has to win are in every deck.
+        // Those that nobody has to win are in every deck, and some know already whom the player will find next.
         var first = slots.Select(slot => slot.InitialCardId % 1000).ToHashSet();
         var kinds = config
             .Tables.Units.Units.Where(unit =>
-                unit is { Type: UnitType.Unit, AvailableForBot: true } && (unit.LeagueUnlock <= league || first.Contains(unit.Id % 1000))
+                unit is { Type: UnitType.Unit, AvailableForBot: true } && (unit.LeagueUnlock <= league + 1 || first.Contains(unit.Id % 1000))
             )
             .DistinctBy(unit => unit.TypeId)
             .ToArray();

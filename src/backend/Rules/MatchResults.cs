@@ -26,7 +26,7 @@ internal static class MatchResults
     )
     {
         if (isWithBot)
-            Bots.Follow(player, result, config);
+            Bots.Follow(player, mode, result, config);
         QuestBoards.Refresh(player, config, now);
         var boards = player.Quests.Clone();
         bool hasTrophies = mode is GameMode.Default or GameMode.Public && unpaid == UnpaidReason.None;
