@@ -70,6 +70,7 @@ public sealed class ContentTests
     [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "shop.json:38: there is no item \"skin\"")]
     [InlineData("settings", "\"value\": \"3\"", "\"value\": \"three\"", "settings.json:18: \"elixir_deck_size\" is \"three\", which is no Int")]
     [InlineData("server", "/pictures/pearl.png", "/pictures/perl.png", "there is no picture /pictures/perl.png")]
+    [InlineData("server", "\"announcementId\": 1,", "\"announcementId\": 2,", "\"News.WelcomeHeader\" has a button that collects")]
     [InlineData("new-player", "\"cardId\": \"skate\"", "\"cardId\": \"kite\"", "new-player.json:35: slot 17 holds the unknown card \"kite\"")]
     public void AFaultIsNamedWithItsPlace(string file, string sound, string faulty, string expected)
     {

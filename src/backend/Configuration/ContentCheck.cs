@@ -292,6 +292,11 @@ internal sealed class ContentCheck
         CheckRising("server.json: botPowers: rating", settings.BotPowers.Select(row => row.Rating));
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));
+        foreach (var news in settings.Announcements.Where(news => news.Buttons.Any(button => button.Type == AnnouncementButtonType.Collect)))
+            Check(
+                settings.AnnouncementRewards.Any(row => row.AnnouncementId == news.Id),
+                $"server.json: \"{news.Header}\" has a button that collects, and announcementRewards has nothing for it"
+            );
         Check(
             settings.Arcade is { LevelMin: > 0 } arcade && arcade.LevelMin <= arcade.LevelMax && arcade.RarityMin <= arcade.RarityMax,
             "server.json: arcade must name a lowest and a highest rarity and level"

@@ -11,7 +11,16 @@ internal static class ContentPictures
     public const string Folder = "pictures",
         Address = $"/{Folder}/";
 
-    /// <returns>Pictures that are not there.</returns>
+    /// <summary>What clients can show, by the files' endings.</summary>
+    public static readonly Dictionary<string, string> Types = new(StringComparer.OrdinalIgnoreCase)
+    {
+        [".png"] = "image/png",
+        [".jpg"] = "image/jpeg",
+        [".jpeg"] = "image/jpeg",
+        [".gif"] = "image/gif",
+    };
+
+    /// <returns>Pictures that are not there, or that nobody could see.</returns>
     public static IEnumerable<string> AddVersions(ServerSettings settings, string folder)
     {
         var faults = new List<string>();
@@ -26,9 +35,12 @@ internal static class ContentPictures
             if (!url.StartsWith(Address, StringComparison.Ordinal))
                 return url;
             string file = Path.Combine(folder, Folder, url[Address.Length..]);
-            if (File.Exists(file))
+            if (!File.Exists(file))
+                faults.Add($"server.json: there is no picture {url}");
+            else if (!Types.ContainsKey(Path.GetExtension(file)))
+                faults.Add($"server.json: \"{url}\" is no PNG, JPEG or GIF");
+            else
                 return $"{url}?{Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(file)).AsSpan(0, 4))}";
-            faults.Add($"server.json: there is no picture {url}");
             return url;
         }
     }

@@ -5,8 +5,6 @@ namespace Backend.Hosting;
 /// <summary>The pictures of news and signs, which lie beside the authored files.</summary>
 internal sealed class Pictures(LocalBackendOptions options)
 {
-    static readonly Dictionary<string, string> types = new() { [".png"] = "image/png", [".gif"] = "image/gif" };
-
     public Task Answer(HttpContext http, RequestDelegate next) =>
         HttpMethods.IsGet(http.Request.Method) && http.Request.Path.Value is { } path && path.StartsWith(ContentPictures.Address, StringComparison.Ordinal)
             ? Find(path[ContentPictures.Address.Length..]).ExecuteAsync(http)
@@ -16,7 +14,7 @@ internal sealed class Pictures(LocalBackendOptions options)
     {
         // Nothing outside of the folder.
         string file = Path.GetFullPath(Path.Combine(options.ContentFolder, ContentPictures.Folder, Path.GetFileName(name)));
-        return types.TryGetValue(Path.GetExtension(file), out string? type) && File.Exists(file)
+        return ContentPictures.Types.TryGetValue(Path.GetExtension(file), out string? type) && File.Exists(file)
             ? TypedResults.PhysicalFile(file, type)
             : TypedResults.NotFound();
     }
