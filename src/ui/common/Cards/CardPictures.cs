@@ -27,7 +27,7 @@ public static class CardPictures
     // Pixels for each unit of the window's scale: a card of the collection at its usual size.
     const float width = 300;
 
-    readonly record struct Key(string model, Color cloth, bool isLarge = false);
+    readonly record struct Key(string model, Color cloth, bool isLarge = false, bool isWhole = false);
 
     static Engine? drawnFor;
     static Portraits? studio;
@@ -56,7 +56,9 @@ public static class CardPictures
     /// <summary>The same for anything else that has a model, such as rewards.</summary>
     /// <param name="model">Under <c>content/models/</c>: <c>"goods/gold"</c>.</param>
     /// <param name="cloth">Colour of what is dyed on it.</param>
-    public static Task<Picture?> Load(string model, Color cloth, bool isLarge = false) => Load(new Key(model, cloth, isLarge), isUrgent: true);
+    /// <param name="isLarge">No card's frame hides what a portrait cuts off, so all of it is there.</param>
+    public static Task<Picture?> Load(string model, Color cloth, bool isLarge = false) =>
+        Load(new Key(model, cloth, isLarge, isWhole: isLarge), isUrgent: true);
 
     /// <summary>Draws what is missing, a few in each frame; for a screen's OnLoad, or ahead of time without waiting for it.</summary>
     public static Task Prepare(IEnumerable<Card>? cards) =>
@@ -142,7 +144,7 @@ public static class CardPictures
             // The screens may have gone while the mesh was built.
             float scale = ScreenStack.isRunning ? ScreenStack.current.PixelsPerUnit : 1f;
             int pixels = (int)math.clamp(width * scale, 160, 480) * (key.isLarge ? 2 : 1);
-            drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels);
+            drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels, key.isWhole);
             PaintOnce(picture);
         }
         catch (AssetException e)

@@ -147,6 +147,13 @@ sealed class LeagueInfoComponent : Part
                 .Where(static id => CardPictures.units.GetDataConfigHeader(id) != null),
         ];
 
+    /// <summary>Without those whom chests and gifts have brought to the player already.</summary>
+    public static int[] NewUnitsOf(int league)
+    {
+        var known = (Metagame.inventory.cards.Value ?? []).Select(static card => card.data.UnitId % 1000).ToHashSet();
+        return [.. UnitsOf(league).Where(id => !known.Contains(id % 1000))];
+    }
+
     sealed class RewardRangesView : Part
     {
         readonly Image picture = new() { Width = 110, Height = 110 };

@@ -51,8 +51,8 @@ sealed class DailyChallengePointComponent : Part
     }
 
     /// <summary>What stands over the prints gives way to the large last reward.</summary>
-    /// <param name="room">Between the day and that one.</param>
-    public void GiveWay(float room) => reward.Opacity = dayNumber.Opacity = math.saturate(room / 60);
+    /// <param name="room">Between the day and that one, as a part of what is there when that one has come to its own day.</param>
+    public void GiveWay(float room) => reward.Opacity = dayNumber.Opacity = math.saturate(room);
 
     public void SetData(MarathonSeason season, MarathonDay day, Action<IReadOnlyList<RewardProto>> onRewardsReceived, ICollectionLocker collectionLocker)
     {

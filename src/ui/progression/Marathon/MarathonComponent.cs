@@ -8,7 +8,8 @@ namespace Orrery.UI;
 /// <summary>All days of a marathon side by side, those of a streak on one rope. The last day's reward stays in sight.</summary>
 sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
 {
-    const float lastRewardWidth = 290;
+    const float lastRewardWidth = 290,
+        besideLast = (DailyChallengePointComponent.lastWidth - lastRewardWidth) / 2;
 
     readonly ListPart<DailyChallengeStreakComponent> streaksList = new(static () => new DailyChallengeStreakComponent())
     {
@@ -101,6 +102,6 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
         for (int i = 0; i < streaksList.Count; i++)
         for (int day = 0; day < streaksList[i].Points.Count; day++)
             if (streaksList[i].Points[day] is var point && point != last)
-                point.GiveWay(edge - point.ScreenBounds.xMax);
+                point.GiveWay((edge - point.ScreenBounds.xMax) / besideLast);
     }
 }

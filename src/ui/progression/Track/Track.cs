@@ -148,6 +148,8 @@ public sealed class Track<T> : Part
         float start = -list.Position.x;
         line.Follow(start, start + TotalLength, start + reached);
         front?.Follow(start, start + TotalLength, start + reached);
-        pointer?.Shift = new float2(line.Reached, 0);
+        // At the track's ends it stays whole.
+        if (pointer != null)
+            pointer.Shift = new float2(math.max(line.Start + pointer.Size.x / 2, math.min(line.Reached, line.End - pointer.Size.x / 2)), 0);
     }
 }
