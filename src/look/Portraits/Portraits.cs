@@ -29,7 +29,7 @@ public sealed class Portraits : IDisposable
         return target.ReadPicture();
     }
 
-    /// <inheritdoc cref="Take(ModelAsset, Color, int)"/>
+    /// <inheritdoc cref="Take(ModelAsset, Color, int, bool)"/>
     /// <param name="model">Under <c>content/models/</c>: <c>"fighters/fiddler"</c>.</param>
     public Picture Take(string model, Color cloth, int width) => Take(Engine.current.assets.LoadForGood<ModelAsset>(model), cloth, width);
 
