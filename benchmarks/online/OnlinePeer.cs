@@ -56,7 +56,7 @@ sealed class OnlinePeer : IDisposable
                 System.Console.WriteLine("ready");
                 var go = Task.Run(System.Console.ReadLine);
                 Until(() => go.IsCompleted, "the other player");
-                player.Screens.Find<MainScreen>()!.StartGame();
+                player.Screens.Find<MainScreen>()!.StartGame(Metagame.profile.gameMode.Value);
             }
             else
                 MeetInRoom(Metagame.privateBattles, options.code);
