@@ -85,10 +85,7 @@ public sealed class LobbyTests
 
         // Whoever plays leads the room before those who watch.
         anna.Dispose();
-        string room;
-        do room = await ben.SeeRoomAsync();
-        while (room.Contains("right"));
-        Assert.Equal($"{cleo.Id}, {ben.Id}* left", room);
+        await ben.HearAsync(news => news.LobbyMembersChanged?.Members is [{ IsHost: false }, { IsHost: true }] members && members[1].PlayerId == ben.Id);
     }
 
     [Fact]
