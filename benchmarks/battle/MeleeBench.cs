@@ -5,6 +5,7 @@ using Hollin.Desktop;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Testing;
 using Orrery.UI;
@@ -20,9 +21,6 @@ public static class MeleeBench
 {
     const int fighters = 120,
         pictures = 2;
-
-    // All who fight, so that somebody who knows them can look for each.
-    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113, 1114, 1115, 1116];
 
     [OnRequest]
     public static void Run(TextWriter output)
@@ -68,6 +66,9 @@ public static class MeleeBench
         const int rank = 10;
         const float step = 3f,
             middle = 12f;
+
+        // All who fight, so that somebody who knows them can look for each.
+        readonly int[] kinds = AuthoredTables.ReadFighters();
 
         Filter living;
         int next;

@@ -19,15 +19,8 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
     const int mostFaults = 5;
     const int mostLevels = 10,
         yard = 1003,
-        yardLevel = 2;
-
-    /// <summary>All fighters, by their row in a deck.</summary>
-    static readonly int[][] tiers =
-    [
-        [1101, 1102, 1103, 1104, 1111, 1112],
-        [1105, 1106, 1107, 1108, 1113, 1114, 1115],
-        [1109, 1110, 1116],
-    ];
+        yardLevel = 2,
+        tiers = 3;
 
     /// <summary>The server knows which perks suit whom.</summary>
     static readonly Lazy<UnitsConfigProto> cards = new(static () => new GameConfig(ContentFolder.Load(ContentFolder.Find()!), DateTime.UnixEpoch).Tables.Units);
@@ -121,7 +114,7 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
     /// <summary>The usual levels, and in each match other fighters.</summary>
     MatchPlayerUnit[] DrawDeck(Engine engine)
     {
-        var kinds = Array.ConvertAll(tiers, static tier => (int[])tier.Clone());
+        int[][] kinds = [.. Enumerable.Range(1, tiers).Select(static tier => cards.Value.GetFighters(tier))];
         int wanted = options.without == null ? 0 : TypeOf(engine, options.without);
         foreach (int[] tier in kinds)
         {

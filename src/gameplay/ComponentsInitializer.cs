@@ -8,7 +8,6 @@ public static class ComponentsInitializer
 {
     static readonly Action[] templateComponents =
     [
-        Add<BuildingUnitsBuild>,
         Add<BulletAttachEffectParent>,
         Add<BulletOnDestroyEffect>,
         Add<CardCooldown>,

@@ -1,5 +1,7 @@
 using System.Text.Json;
+using Cindermoor.Interop;
 using Hollin;
+using Orrery.App;
 using Orrery.Gameplay;
 
 namespace Orrery.Tests;
@@ -53,12 +55,45 @@ public sealed class BattleContentTests : IDisposable
         foreach (string path in engine.assets.List("units").Where(static path => !path.Contains("templates")))
         {
             var unit = engine.assets.Load<DataConfig>(path, this);
-            var named = (unit.Read<IsConvertable>().to ?? [])
-                .Select(static offer => offer.unitType)
-                .Concat(unit.Read<BuildingUnitsBuild>().unitsArr ?? [])
-                .Concat(unit.Read<UnitCanBuildInBuildings>().items ?? []);
+            var named = (unit.Read<IsConvertable>().to ?? []).Select(static offer => offer.unitType).Concat(unit.Read<UnitCanBuildInBuildings>().items ?? []);
             Assert.All(named, type => Assert.True(known.Contains(type), $"{path}.json names type {type}, which has no card under content/cards/."));
         }
+    }
+
+    /// <summary>Each place that is forgotten is a fighter whom nobody draws, calls or finds, without any error.</summary>
+    [Fact]
+    public void AFighterStandsWhereverPlayersAndBotsLookForHim()
+    {
+        var units = engine.assets.Load<BattleSettings>(BattleFeatures.settingsPath, this).features.OfType<UnitsFeature>().Single();
+        var bots = engine.assets.List("bots").Select(path => engine.assets.Load<Gameplay.Container>(path, this)).ToArray();
+        var table = AuthoredTables.Read<UnitsConfigProto>("units");
+        string[] names = File.ReadAllLines(Path.Combine(engine.assets.folder, "tables/unit-types.csv"));
+        List<string> missing = [];
+        foreach (string path in engine.assets.List("units").Where(static path => !path.Contains("templates")))
+        {
+            var unit = engine.assets.Load<DataConfig>(path, this);
+            // A boneyard raises the risen; nobody calls them.
+            if (!unit.Has<UnitCanMove>() || unit.name == "risen")
+                continue;
+            int type = unit.Read<UnitTypeComponent>().unitType;
+            var card = Array.Find(units.configHeaders, card => card.Read<UnitData>().value.Load(this) == unit);
+            Expect(card != null, "its card in battle/features.json, at UnitsFeature");
+            Expect(card == null || card.Read<UnitTypeComponent>().unitType == type, "its type on its card");
+            Expect(names.Contains($"{unit.name},{type}"), "its line in tables/unit-types.csv");
+            Expect(table.GetFighters().Contains(type), "its rarities in backend/units.json");
+            Expect(table.UnitPerksUnits.Any(row => row.UnitTypeId == type), "its perks in backend/units.json");
+            Expect(bots.All(bot => CanCall(bot, unit)), "UnitCanBuildInBuildings with a building of each bot's buildingsForGroundUnits");
+
+            void Expect(bool isThere, string what)
+            {
+                if (!isThere)
+                    missing.Add($"{path}.json lacks {what}.");
+            }
+        }
+        Assert.True(missing.Count == 0, string.Join('\n', missing));
+
+        static bool CanCall(Gameplay.Container bot, DataConfig unit) =>
+            Array.Exists(bot.buildingsForGroundUnits, building => (unit.Read<UnitCanBuildInBuildings>().items ?? []).Contains(building.Get()));
     }
 
     /// <summary>The server draws perks from a table of its own.</summary>

@@ -1,3 +1,4 @@
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Testing;
 using float3 = Hollin.float3;
@@ -21,8 +22,6 @@ public sealed class FightTests : IDisposable
         yard = 1003,
         spire = 1005;
 
-    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1114, 1115, 1116];
-
     readonly TestBattle battle = TestBattle.StartOnOpenGround();
 
     public void Dispose() => battle.Dispose();
@@ -33,7 +32,7 @@ public sealed class FightTests : IDisposable
         var fighters = ArmyCommander.JoinBattle();
         battle.InTick(() =>
         {
-            ArmyCommander.SpawnArmies(kinds, armies);
+            ArmyCommander.SpawnArmies(AuthoredTables.ReadFighters(), armies);
             // With all that perks can do, each on somebody.
             int next = 0;
             var perks = battle.world.GetFeature<UnitPerksFeature>()!.perks;

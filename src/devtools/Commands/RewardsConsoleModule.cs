@@ -10,8 +10,6 @@ namespace Orrery.Console;
 /// <summary>Makes up rewards and shows them as if a server had granted them.</summary>
 public sealed class RewardsConsoleModule : ConsoleModule
 {
-    static readonly int[] unitIdVariants = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113, 1114, 1115, 1116];
-
     public override string Alias => "rewards";
     public override string Help => "Reward UI module";
 
@@ -165,7 +163,7 @@ public sealed class RewardsConsoleModule : ConsoleModule
         return rewards;
     }
 
-    static int AnyUnit() => unitIdVariants[Engine.current.random.Range(0, unitIdVariants.Length)];
+    static int AnyUnit() => ServerConfigs.units.GetFighters() is { Length: > 0 } all ? all[Engine.current.random.Range(0, all.Length)] : 0;
 
     static T? Any<T>(IEnumerable<T>? items)
         where T : class => items?.ToArray() is { Length: > 0 } all ? all[Engine.current.random.Range(0, all.Length)] : null;

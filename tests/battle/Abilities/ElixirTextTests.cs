@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Hollin;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Testing;
 using float3 = Hollin.float3;
@@ -169,7 +170,7 @@ public sealed class ElixirTextTests
         var questions =
             from one in found
             where one.promise.measure != null
-            from fighter in Load("units/yard").Read<BuildingUnitsBuild>().unitsArr
+            from fighter in AuthoredTables.ReadFighters()
             select new Question($"{fighter}, \"{text}\"", fighter, one.promise, one.numbers, with: new Side(1, []), without: new Side(2, []));
         faults.AddRange(Question.AskAll(battle, questions.ToList()));
     }

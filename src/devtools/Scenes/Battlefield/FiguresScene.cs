@@ -1,31 +1,12 @@
 using Hollin;
 using Hollin.Look;
+using Hollin.Modelling;
 
 namespace Orrery.Console;
 
 /// <summary>Every fighter in two colours with its motions, all buildings, and one fighter in all colours.</summary>
 public sealed class FiguresScene : Scenescript
 {
-    static readonly (string model, float width)[] fighters =
-    [
-        ("fiddler", 8.8f),
-        ("needler", 8.8f),
-        ("lampwright", 8.6f),
-        ("sprats", 8.6f),
-        ("piper", 9f),
-        ("angler", 8.8f),
-        ("urchineer", 9.4f),
-        ("bulwark", 11.8f),
-        ("skate", 12.8f),
-        ("nautilus", 11f),
-        ("snapper", 9.6f),
-        ("gulls", 11.4f),
-        ("sawyer", 9.4f),
-        ("juggler", 10f),
-        ("stoker", 9.6f),
-        ("hermit", 12f),
-    ];
-
     // The others stand in a second pair of rows.
     const int perRow = 10;
 
@@ -86,26 +67,31 @@ public sealed class FiguresScene : Scenescript
 
     void AddFighters()
     {
-        AddFighters(fighters[..perRow], 35.4f);
-        AddFighters(fighters[perRow..], 14.4f);
+        ModelAsset[] fighters = [.. FighterModels.Load(this)];
+        AddFighters(fighters.AsSpan(0, perRow), 35.4f);
+        AddFighters(fighters.AsSpan(perRow), 14.4f);
     }
 
-    void AddFighters((string model, float width)[] fighters, float z)
+    void AddFighters(ReadOnlySpan<ModelAsset> fighters, float z)
     {
-        float x = -fighters.Sum(static f => f.width) / 2f;
-        foreach (var (model, width) in fighters)
+        float x = 0f;
+        foreach (var model in fighters)
+            x -= WidthOf(model) / 2f;
+        foreach (var model in fighters)
         {
             for (int row = 0; row < 2; row++)
             {
-                var figure = Add($"fighters/{model}", x + width / 2f, z - row * 10.2f, row + 1, MathF.PI + (row == 0 ? 0.42f : -0.42f));
+                var figure = Add($"fighters/{model.name}", x + WidthOf(model) / 2f, z - row * 10.2f, row + 1, MathF.PI + (row == 0 ? 0.42f : -0.42f));
                 figure.scale = 1.27f;
                 // Flyers would fly out of their row.
                 figure.position.z -= figure.model.altitude * 0.85f;
                 figures.Add(figure);
             }
-            x += width;
+            x += WidthOf(model);
         }
     }
+
+    static float WidthOf(ModelAsset model) => 4.2f + model.radius * model.size * 2.1f;
 
     void AddBuildings((string model, float width)[] row, float z, int side)
     {

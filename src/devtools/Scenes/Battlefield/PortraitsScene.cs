@@ -7,25 +7,6 @@ namespace Orrery.Console;
 /// <summary>The group picture of the main screen, and portraits of all fighters and buildings in the rarities' colours.</summary>
 public sealed class PortraitsScene : Scenescript
 {
-    static readonly string[] fighters =
-    [
-        "fiddler",
-        "needler",
-        "lampwright",
-        "sprats",
-        "piper",
-        "angler",
-        "urchineer",
-        "bulwark",
-        "skate",
-        "nautilus",
-        "snapper",
-        "gulls",
-        "sawyer",
-        "juggler",
-        "stoker",
-        "hermit",
-    ];
     static readonly string[] buildings = ["hall", "yard", "spire", "clam", "altar", "plot", "ruin"];
     static readonly string[] rarities = ["8C98A1", "C9A878", "4FB06D", "2E8BFF", "8F4BE0", "E8932A", "E667A8"];
 
@@ -39,10 +20,9 @@ public sealed class PortraitsScene : Scenescript
 
     protected override void OnCreated()
     {
-        var models = fighters
-            .Select(static f => $"fighters/{f}")
-            .Concat(buildings.Select(static b => $"buildings/{b}"))
-            .Select(path => Engine.current.assets.Load<ModelAsset>(path, this))
+        var models = FighterModels
+            .Load(this)
+            .Concat(buildings.Select(building => Engine.current.assets.Load<ModelAsset>($"buildings/{building}", this)))
             .ToArray();
         using (var studio = new Portraits())
             for (int i = 0; i < models.Length; i++)

@@ -1,6 +1,4 @@
-using System.Text.RegularExpressions;
 using Cindermoor.Interop;
-using Google.Protobuf;
 using Hollin;
 using Orrery.App;
 using Orrery.Meta;
@@ -15,7 +13,7 @@ namespace Orrery.Console;
 /// What a player in the middle of the game has, without a server: the authored tables, ten fighters in seven rarities, a
 /// deck, money. For test scenes and for the tests of the same widgets.
 /// </summary>
-public static partial class SampleHoldings
+public static class SampleHoldings
 {
     /// <summary>Cards by their number: fighter 1101 + i % 10, rarity i % 7, level 1 + i % 9.</summary>
     public const int cardCount = 40;
@@ -25,11 +23,11 @@ public static partial class SampleHoldings
         ServerConfigs.SetRemoteConfigs(
             new ConfigDbProto
             {
-                Units = Read<UnitsConfigProto>("units"),
-                Upgrades = Read<CardUpgradesConfigProto>("upgrades"),
-                Rewards = Read<RewardsConfigProto>("rewards"),
-                RankUp = Read<RankUpConfigProto>("rank-up"),
-                Settings = Read<SettingsConfigProto>("settings"),
+                Units = AuthoredTables.Read<UnitsConfigProto>("units"),
+                Upgrades = AuthoredTables.Read<CardUpgradesConfigProto>("upgrades"),
+                Rewards = AuthoredTables.Read<RewardsConfigProto>("rewards"),
+                RankUp = AuthoredTables.Read<RankUpConfigProto>("rank-up"),
+                Settings = AuthoredTables.Read<SettingsConfigProto>("settings"),
             }
         );
         var settings = Engine.current.assets.Load<BattleSettings>(BattleFeatures.settingsPath, typeof(SampleHoldings));
@@ -88,12 +86,4 @@ public static partial class SampleHoldings
             );
         return deck;
     }
-
-    // The files write amounts of tokens as words where the messages hold bytes; the samples do without them.
-    static T Read<T>(string name)
-        where T : IMessage<T>, new() =>
-        JsonParser.Default.Parse<T>(TokenAmount().Replace(File.ReadAllText(Path.Combine(Engine.current.assets.folder, "backend", name + ".json")), "\"\""));
-
-    [GeneratedRegex("\"[0-9.]+ tokens?\"")]
-    private static partial Regex TokenAmount();
 }

@@ -19,9 +19,6 @@ public sealed partial class BuildAI
     /// <summary>The other way round.</summary>
     readonly Dictionary<UnitType, List<UnitType>> buildingToUnitMatcher = [];
 
-    /// <summary>For each unit the buildings that list it among their products.</summary>
-    readonly Dictionary<UnitType, List<UnitType>> unitSpawnerInfo = [];
-
     /// <summary>The cards that the most buildings make.</summary>
     readonly List<UnitType> bestUnitCandidates = [];
     readonly List<UnitType> allowedUnitTypes = [];
@@ -64,23 +61,6 @@ public sealed partial class BuildAI
             AddTo(buildingToUnitMatcher, maker, type);
         int most = unitToBuildingMatcher.Values.Select(static makers => makers.Count).DefaultIfEmpty().Max();
         bestUnitCandidates.AddRange(unitToBuildingMatcher.Where(pair => pair.Value.Count == most).Select(static pair => pair.Key));
-    }
-
-    void InitUnitSpawnerInfo()
-    {
-        foreach (var building in container.buildingsForGroundUnits.Concat(container.buildingsForAirUnits))
-        foreach (int product in ProductsOf(building.Get()))
-            if (!unitSpawnerInfo.TryGetValue(product, out var makers) || !makers.Contains(building.Get()))
-                AddTo(unitSpawnerInfo, product, building.Get());
-    }
-
-    // The list may stand in the building's card or in its template.
-    IEnumerable<int> ProductsOf(UnitType building)
-    {
-        var card = container.unitsFeature.GetDataConfigHeader(building);
-        var source = card?.Has<BuildingUnitsBuild>() == true ? card : container.unitsFeature.GetLoadedDataConfig(building, ensureLoad: false);
-        var products = source?.Read<BuildingUnitsBuild>() ?? default;
-        return (products.unitsArr ?? []).Concat(products.chooseArr ?? []);
     }
 
     static void AddTo(Dictionary<UnitType, List<UnitType>> map, UnitType key, UnitType value)

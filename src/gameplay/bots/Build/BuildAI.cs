@@ -16,7 +16,6 @@ public sealed partial class BuildAI : SubContainer
     {
         player.Set(new BuildAIState { buildCooldown = container.buildProductionBuildingTimeout, buildTowerCooldown = container.buildDefenseBuildingTimeout });
         InitUnitToBuildingMatcher();
-        InitUnitSpawnerInfo();
         if (container.playerBase.IsAlive())
             PlanTheUnitToBuild();
     }

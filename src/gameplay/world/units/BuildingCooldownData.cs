@@ -7,6 +7,7 @@ public struct BuildingCooldownData : IComponentStatic
 
     public struct Item
     {
+        /// <summary>None for all whom no item before has named.</summary>
         public int unitType;
         public float cooldown;
     }
