@@ -55,7 +55,7 @@ public sealed class BotArmyTests : IDisposable
         battle.InTick(() =>
         {
             // In a fight nobody is sent for ground.
-            bot.Get<MovementAIState>().isEngaged = true;
+            bot.Get<ArmyAIState>().isEngaged = true;
             mind.courageAtHome = 0f;
             mind.tacticAI.MindTick(0f);
             mind.movementAI.MindTick(0f);
@@ -78,7 +78,7 @@ public sealed class BotArmyTests : IDisposable
         {
             mind.tacticAI.MindTick(0f);
             mind.movementAI.MindTick(0f);
-            Assert.Equal(isRaided ? mind.raiders : 0, own.Count(unit => unit.Read<UnitMovementAIState>().point.entity == zone));
+            Assert.Equal(isRaided ? mind.raiders : 0, own.Count(unit => unit.Read<ScoutTask>().zone == zone));
         });
     }
 

@@ -109,8 +109,7 @@ public sealed class BotTests
         battle.InTick(() =>
         {
             var container = (Orrery.Gameplay.Container)bot.Read<AILogic>().value;
-            container.keepsTogether = false;
-            var movement = container.movementAI;
+            var movement = new GroupsAI(container);
             var intruder = ArmyCommander.Spawn(1101, 1, new float3(60f, 0f, 0f));
             var near = ArmyCommander.Spawn(1101, 2, new float3(55f, 0f, 0f));
             var far = ArmyCommander.Spawn(1101, 2, new float3(-30f, 0f, 0f));

@@ -54,10 +54,18 @@ public abstract class SubContainer(Container container)
     /// <param name="deltaTime">Seconds since the last thought.</param>
     public abstract void MindTick(float deltaTime);
 
-    protected bool IsOwn(in Entity entity) => UnitUtils.GetOwner(in entity) == player;
+    public bool IsOwn(in Entity entity) => UnitUtils.GetOwner(in entity) == player;
 
-    protected bool IsFriend(in Entity entity) => UnitUtils.GetTeam(in entity) == container.team;
+    public bool IsFriend(in Entity entity) => UnitUtils.GetTeam(in entity) == container.team;
+
+    /// <summary>Somebody's, and not a friend's.</summary>
+    public bool IsHostile(in Entity entity) => entity.IsAlive() && !UnitUtils.IsNeutralOrEmpty(in entity) && !IsFriend(in entity);
+
+    public bool IsEnemyMainBase(in Entity entity) => IsHostile(in entity) && entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase;
+
+    /// <summary>On the ground.</summary>
+    public static bool IsNear(float3 a, float3 b, float distance) => PlanarDistanceSq(a, b) <= distance * distance;
 
     /// <summary>Squared, on the ground.</summary>
-    protected static float PlanarDistance(float3 a, float3 b) => (a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z);
+    public static float PlanarDistanceSq(float3 a, float3 b) => (a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z);
 }

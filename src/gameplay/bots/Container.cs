@@ -66,7 +66,7 @@ public sealed class Container : AILogicContainer
     public float eagerness = 1f;
 
     /// <summary>How much stronger than it looks the bot takes the danger on a way.</summary>
-    public float pointSafeDamageFactor = 1.5f;
+    public float pointSafeDamageFactor = 1.2f;
 
     /// <summary>How many times the force of its own defence the bot lets its enemies have.</summary>
     public float defenseToAttackFactor = 5f;
@@ -202,7 +202,7 @@ public sealed class Container : AILogicContainer
         strategyAI = new StrategyAI(this);
         tacticAI = new TacticAI(this);
         buildAI = new BuildAI(this);
-        movementAI = new MovementAI(this);
+        movementAI = keepsTogether ? new ArmyAI(this) : new GroupsAI(this);
         player.Set(new AIState { mindTimer = delayToStart, mindInterval = mindTime });
     }
 
@@ -218,7 +218,7 @@ public sealed class Container : AILogicContainer
             return;
         float passed = state.mindInterval;
         // Whom nobody attacks has no reason to think twice.
-        state.mindTimer = state.mindInterval = movementAI.isUndisturbed ? mindTime : mindTime * slowness;
+        state.mindTimer = state.mindInterval = strategyAI.isUndisturbed ? mindTime : mindTime * slowness;
         strategyAI.MindTick(passed);
         tacticAI.MindTick(passed);
         buildAI.MindTick(passed);

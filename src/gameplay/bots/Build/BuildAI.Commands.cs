@@ -20,7 +20,7 @@ public sealed partial class BuildAI
         awaitingBuildings = CollectFactories(planned);
         if (factories.Count == 0)
             return false;
-        if (!buildUnitProbability || container.world.GetTime() < state.nextCallTime)
+        if (!DrawWhetherToCall() || container.world.GetTime() < state.nextCallTime)
             return true;
         Hesitate(CostOf(in card));
         container.inputFeature.CreateUnit_RPC(
@@ -42,7 +42,7 @@ public sealed partial class BuildAI
             return;
         // What was lost by waiting for a thought or for mana is made up for, if it is little.
         float from = math.max(state.nextCallTime, container.world.GetTime() - longestCatchUp);
-        float slowness = container.movementAI.isLeftAlone ? math.min(container.slowness, container.slowestWhenLeftAlone) : container.slowness;
+        float slowness = container.strategyAI.isLeftAlone ? math.min(container.slowness, container.slowestWhenLeftAlone) : container.slowness;
         state.nextCallTime = from + spent * slowness / math.max(leastIncome, ManaProductionFeature.GetIncome(player));
     }
 
@@ -174,7 +174,7 @@ public sealed partial class BuildAI
                 || !CanBecomeMine(in spot)
             )
                 continue;
-            float distance = PlanarDistance(spot.GetPosition(), target);
+            float distance = PlanarDistanceSq(spot.GetPosition(), target);
             if (distance < nearest)
                 (nearest, found) = (distance, spot);
         }
@@ -219,7 +219,7 @@ public sealed partial class BuildAI
             if (!IsInOwnZone(in spot) || (IsAllowedBuildingType(current) && !Container.Contains(container.buildingsDefense, current)))
                 continue;
             var next = GetNextDefensiveUnitType(current);
-            float distance = PlanarDistance(spot.GetPosition(), target);
+            float distance = PlanarDistanceSq(spot.GetPosition(), target);
             if (next != UnitType.None && CanAfford(next) && distance < nearest)
                 (nearest, found, tower) = (distance, spot, next);
         }

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
+/// <summary>Of a bot whose fighters go in groups.</summary>
 public struct MovementAIState : IStructComponent
 {
     public StackArray20<Point> pointsOfInterest;
-    public float attackCooldownTimer;
 
     /// <summary>Seconds that fighters have been gathering for an attack.</summary>
     public float gatheringTime;
@@ -13,12 +13,6 @@ public struct MovementAIState : IStructComponent
 
     /// <summary>Where fighters wait for each other, and new ones go.</summary>
     public float3 gatheringPlace;
-
-    /// <summary>The army goes for enemies that it has seen.</summary>
-    public bool isEngaged;
-
-    /// <summary>Seconds without an enemy near the main base.</summary>
-    public float undisturbedTime;
 
     /// <summary>Something that units may be sent to.</summary>
     public struct Point

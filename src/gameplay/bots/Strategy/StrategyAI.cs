@@ -21,10 +21,19 @@ public sealed class StrategyAI : SubContainer
     const float overrunFactor = 3f,
         longestOverrun = 12f;
 
+    const float longestCaution = 90f,
+        shortestCaution = 25f;
+
     public StrategyAI(Container container)
         : base(container) => player.Set(new StrategyAIState());
 
     public float calmnessDuration => player.Read<StrategyAIState>().calmnessDuration;
+
+    /// <summary>Nobody has come near the main base for long: it needs no reserve.</summary>
+    public bool isLeftAlone => player.Read<StrategyAIState>().undisturbedTime > longestCaution;
+
+    /// <summary>Nobody has come near the main base for a while.</summary>
+    public bool isUndisturbed => player.Read<StrategyAIState>().undisturbedTime > shortestCaution;
 
     /// <summary>The bot goes for its enemies until it has been left alone for some time.</summary>
     public bool isReadyToAttack => container.attackInterval <= 0f || container.attackInterval >= calmnessDuration;
@@ -52,6 +61,7 @@ public sealed class StrategyAI : SubContainer
     public override void MindTick(float deltaTime)
     {
         UpdateBattleCooldown(deltaTime);
+        state.undisturbedTime = container.tacticAI.FindIntruder().IsAlive() ? 0f : state.undisturbedTime + deltaTime;
         bots.CountPower();
         WeighArmies(deltaTime);
         state.needMorePrimary = NeedMore.Nothing;
@@ -167,7 +177,7 @@ public sealed class StrategyAI : SubContainer
         foreach (var unit in bots.attackUnits)
             if (
                 !IsFriend(in unit)
-                && PlanarDistance(unit.GetPosition(), home) is var distance
+                && PlanarDistanceSq(unit.GetPosition(), home) is var distance
                 && distance < nearest
                 && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
             )
@@ -210,7 +220,7 @@ public sealed class StrategyAI : SubContainer
             if (container.tacticAI.IsDangerous(spot.GetPosition(), margin: 10f))
                 continue;
             hasPlace = true;
-            float distance = PlanarDistance(spot.GetPosition(), home);
+            float distance = PlanarDistanceSq(spot.GetPosition(), home);
             if (distance < nearest)
                 (nearest, found) = (distance, spot.GetPosition());
         }
@@ -239,7 +249,7 @@ public sealed class StrategyAI : SubContainer
             return;
         bool isOverrun =
             !container.disableAutoDefeat
-            && container.movementAI.FindIntruder() is var intruder
+            && container.tacticAI.FindIntruder() is var intruder
             && intruder.IsAlive()
             && UnitUtils.GetOwner(in intruder).Has<IsPlayerControlled>()
             && container.tacticAI.GetArmyAround(hall.GetPosition(), container.homeRange).Beats(ownArmy + container.tacticAI.ForceOf(in hall), overrunFactor);

@@ -34,6 +34,9 @@ public struct StrategyAIState : IStructComponent
     /// <summary>Seconds without battle.</summary>
     public float calmnessDuration;
 
+    /// <summary>Seconds without an enemy near the main base.</summary>
+    public float undisturbedTime;
+
     /// <summary>The army is strong enough to end the battle.</summary>
     public bool isPressing;
 

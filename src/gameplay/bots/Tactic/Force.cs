@@ -17,13 +17,18 @@ public readonly record struct Force(float toGround, float toFlyers, float ground
     public static Force operator *(Force a, float share) => new(a.toGround * share, a.toFlyers * share, a.groundHealth * share, a.airHealth * share);
 
     /// <summary>How strong they are against those others: twice as many of the same are twice as strong.</summary>
-    public float Against(in Force others)
+    public float Against(in Force others) => MathF.Sqrt(health * BlowsAt(in others));
+
+    /// <summary>How long they live when all others strike them.</summary>
+    public float SecondsAgainst(in Force others) => others.BlowsAt(in this) is > 0f and var blows ? health / blows : float.MaxValue;
+
+    /// <summary>Health that they take from those others in a second.</summary>
+    float BlowsAt(in Force others)
     {
         if (toGround + toFlyers <= 0f)
             return 0f;
         float flying = others.shareOfFlyers;
-        float secondsForEachPoint = (1f - flying) / (toGround + toFlyers * makeshift) + flying / (toFlyers + toGround * makeshift);
-        return MathF.Sqrt(health / secondsForEachPoint);
+        return 1f / ((1f - flying) / (toGround + toFlyers * makeshift) + flying / (toFlyers + toGround * makeshift));
     }
 
     /// <summary>They are more than so many times as strong as the others.</summary>

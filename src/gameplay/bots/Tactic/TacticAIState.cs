@@ -21,14 +21,12 @@ public struct TacticAIState : IComponentDisposable<TacticAIState>
         public float3 center;
         public float radius;
 
-        /// <summary>Of all enemies who reached the middle.</summary>
-        public TacticAI.DamageAndHealth strengthAround;
-
-        /// <summary>His own.</summary>
-        public TacticAI.DamageAndHealth strength;
-
         /// <summary>What he is worth in an army.</summary>
         public Force force;
+
+        /// <summary>Of all enemies who reached the middle.</summary>
+        public Force forceAround;
+        public float health;
 
         /// <summary>He walks, so he may be elsewhere by now.</summary>
         public bool isFighter;

@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 // Ground pays for the army. A few quick fighters take what nobody guards, and the army what they can't.
-public sealed partial class MovementAI
+public sealed partial class ArmyAI
 {
     /// <summary>From how far enemies come before a zone is taken.</summary>
     const float guardRange = 35f;
@@ -35,11 +35,13 @@ public sealed partial class MovementAI
     {
         grounds.Clear();
         float3 home = container.playerBase.GetPosition(),
-            there = FindEnemyMainBase();
+            there = container.tacticAI.FindEnemyMainBase();
         foreach (var zone in bots.zones)
         {
             if (zone.Has<IsMainZone>() || !IsWanted(in zone))
                 continue;
+            if (IsOwn(in zone))
+                RaiseAlarm();
             var place = MiddleOf(in zone);
             float way = math.distance(home, place);
             bool isOnOwnHalf = way <= (way + math.distance(place, there)) * ownHalf;
@@ -81,8 +83,8 @@ public sealed partial class MovementAI
             if (!IsOwn(in unit))
                 continue;
             fighters++;
-            if (unit.Has<UnitMovementAIState>() && !IsGround(unit.Read<UnitMovementAIState>().point.entity))
-                unit.Remove<UnitMovementAIState>();
+            if (unit.Has<ScoutTask>() && !IsGround(unit.Read<ScoutTask>().zone))
+                unit.Remove<ScoutTask>();
         }
         int spare = math.min(mostScouts, math.max(leastScouts, (int)(fighters * scoutShare)));
         foreach (var ground in grounds)
@@ -104,7 +106,7 @@ public sealed partial class MovementAI
         Force force = default,
             guards = ground.guards;
         foreach (var unit in bots.walkers)
-            if (IsOwn(in unit) && unit.Read<UnitMovementAIState>().point.entity == ground.zone)
+            if (IsOwn(in unit) && unit.Read<ScoutTask>().zone == ground.zone)
             {
                 party.Add(unit);
                 force += container.tacticAI.ForceOf(in unit);
@@ -112,32 +114,29 @@ public sealed partial class MovementAI
         int least = IsHostile(ground.zone) ? container.raiders : 1;
         bool mayGo = least > 0 && ground.isOnOwnHalf && ground.worth > 1f;
         // Nobody leaves a fight for it.
-        while (
-            mayGo && !IsEnough() && party.Count < spare && !player.Read<MovementAIState>().isEngaged && FindQuickest(ground.place) is var next && next.IsAlive()
-        )
+        while (mayGo && !IsEnough() && party.Count < spare && !player.Read<ArmyAIState>().isEngaged && FindQuickest(ground.place) is var next && next.IsAlive())
         {
             party.Add(next);
             force += container.tacticAI.ForceOf(in next);
         }
         mayGo &= party.Count <= spare && force.Beats(ground.guards, scoutCourage);
         foreach (var unit in party)
-            if (!mayGo)
-                unit.Remove<UnitMovementAIState>();
-            else if (!unit.Has<UnitMovementAIState>() || IsStuck(in unit, ground.zone))
-                unit.Set(
-                    new UnitMovementAIState
-                    {
-                        point = new MovementAIState.Point
-                        {
-                            isActive = true,
-                            entity = ground.zone,
-                            position = PlaceOf(ground.zone),
-                        },
-                    }
-                );
+            if (mayGo)
+                SendScout(in unit, ground.zone);
+            else
+                unit.Remove<ScoutTask>();
         return mayGo ? party.Count : 0;
 
         bool IsEnough() => party.Count >= least && force.Beats(guards, scoutCourage);
+    }
+
+    void SendScout(in Entity unit, Entity zone)
+    {
+        if (!unit.Has<ScoutTask>() || IsStuck(in unit, zone))
+            unit.Set(new ScoutTask { zone = zone, place = DrawPlaceIn(in zone) });
+        var place = unit.Read<ScoutTask>().place;
+        if (!IsAtWork(in unit, place))
+            Send(in unit, place);
     }
 
     /// <summary>Of those who have no such task yet. Nobody when there is none.</summary>
@@ -148,7 +147,7 @@ public sealed partial class MovementAI
         foreach (var unit in bots.walkers)
             if (
                 IsOwn(in unit)
-                && !unit.Has<UnitMovementAIState>()
+                && !unit.Has<ScoutTask>()
                 && !unit.Has<UnitIsHealer>()
                 && !party.Contains(unit)
                 && math.distance(unit.GetPosition(), place) / math.max(1f, unit.Read<Speed>().value) is var seconds
@@ -181,7 +180,7 @@ public sealed partial class MovementAI
     bool IsTaken(Entity zone)
     {
         foreach (var unit in bots.walkers)
-            if (IsOwn(in unit) && unit.Read<UnitMovementAIState>().point.entity == zone)
+            if (IsOwn(in unit) && unit.Read<ScoutTask>().zone == zone)
                 return true;
         return false;
     }

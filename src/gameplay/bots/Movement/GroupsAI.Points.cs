@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 // What the bot wants to have, to keep or to destroy.
-public sealed partial class MovementAI
+public sealed partial class GroupsAI
 {
     /// <summary>More than any zone.</summary>
     const float intruderInterest = 160f;
@@ -12,7 +12,7 @@ public sealed partial class MovementAI
     const int mostPoints = StackArray20<MovementAIState.Point>.MAX_LENGTH;
 
     /// <summary>Some point calls for help. One that has run out still does, until the next one is added.</summary>
-    public bool HasAnyEmergencyPoint()
+    public override bool HasAnyEmergencyPoint()
     {
         ref readonly var points = ref player.Read<MovementAIState>().pointsOfInterest;
         for (int i = 0; i < mostPoints; i++)
@@ -30,7 +30,7 @@ public sealed partial class MovementAI
         int slot = FindSlot(in entity, in points);
         if (slot < 0 || (points[slot].entity == entity && points[slot] is { isActive: true, emergency: true, hasLifetime: true }))
             return;
-        var position = PlaceOf(in entity);
+        var position = DrawPlaceIn(in entity);
         if (IsLeftAloneYet(position))
             return;
         points[slot] = new MovementAIState.Point
@@ -40,7 +40,7 @@ public sealed partial class MovementAI
             hasLifetime = lifetime > 0f,
             lifetime = now + lifetime,
             position = position,
-            distanceFromBaseSqr = PlanarDistance(container.playerBase.GetPosition(), position),
+            distanceFromBaseSqr = PlanarDistanceSq(container.playerBase.GetPosition(), position),
             interestFactor = interestFactor,
             emergency = emergency,
         };
@@ -74,18 +74,6 @@ public sealed partial class MovementAI
                 dullest = i;
         }
         return free >= 0 ? free : dullest;
-    }
-
-    /// <summary>A cell of a zone, drawn anew each time, so that units spread; else where the entity stands.</summary>
-    float3 PlaceOf(in Entity entity)
-    {
-        if (!entity.Has<ZoneMapData>())
-            return entity.GetPosition();
-        var cells = entity.Read<ZoneMapData>().data.points;
-        if (cells.Count == 0)
-            return float3.zero;
-        var cell = cells[container.world.GetRandomRange(0, cells.Count)];
-        return container.mapsFeature.CellToWorld(new int3(cell.x, cell.y, 0));
     }
 
     void CollectZones()
@@ -127,8 +115,8 @@ public sealed partial class MovementAI
     /// <summary>Whoever fights around a main base, or helps those who do, soon takes all of it.</summary>
     bool IsLeftAloneYet(float3 position) =>
         container.world.GetTime() < container.firstSiegeTime
-        && FindEnemyMainBase() is var enemy
-        && PlanarDistance(position, enemy) < math.min(outskirts * outskirts, PlanarDistance(position, container.playerBase.GetPosition()));
+        && container.tacticAI.FindEnemyMainBase() is var enemy
+        && PlanarDistanceSq(position, enemy) < math.min(outskirts * outskirts, PlanarDistanceSq(position, container.playerBase.GetPosition()));
 
     float InterestOf(in Entity building)
     {
@@ -152,25 +140,8 @@ public sealed partial class MovementAI
 
     void CollectIntruder()
     {
-        if (FindIntruder() is var intruder && intruder.IsAlive())
+        if (container.tacticAI.FindIntruder() is var intruder && intruder.IsAlive())
             AddPointOfInterest(in intruder, intruderInterest, 1f, emergency: false);
-    }
-
-    /// <summary>The enemy who has come nearest to the main base, or nobody.</summary>
-    public Entity FindIntruder()
-    {
-        var home = container.playerBase.GetPosition();
-        float nearest = container.homeRange * container.homeRange;
-        var found = Entity.Empty;
-        foreach (var unit in bots.walkers)
-            if (
-                !IsFriend(in unit)
-                && PlanarDistance(unit.GetPosition(), home) is var distance
-                && distance < nearest
-                && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
-            )
-                (nearest, found) = (distance, unit);
-        return found;
     }
 
     void CollectEnemyUnits()

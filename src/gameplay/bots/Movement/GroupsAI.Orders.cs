@@ -1,19 +1,20 @@
 namespace Orrery.Gameplay;
 
 // Who goes where: the most interesting point first, with as many of the nearest units as it takes to win there.
-public sealed partial class MovementAI
+public sealed partial class GroupsAI
 {
-    const float emergencyCourage = 1.2f;
+    /// <summary>How much stronger than the danger they must be who answer a call for help.</summary>
+    const float emergencyNeed = 0.9f;
 
     /// <summary>Who hunts an intruder should win without losses, but the rest has better things to do.</summary>
-    const float intruderCourage = 0.5f;
+    const float intruderNeed = 1.4f;
 
     readonly List<MovementAIState.Point> ranked = [];
     readonly List<BestUnitData> candidates = [];
     readonly List<Entity> idle = [];
     readonly Dictionary<Entity, (Entity target, float wait)> earlier = [];
 
-    readonly record struct BestUnitData(Entity unit, float dps, float health, float distanceSqr);
+    readonly record struct BestUnitData(Entity unit, Force force, float distanceSqr);
 
     void SetUnitOrders(float deltaTime)
     {
@@ -61,8 +62,8 @@ public sealed partial class MovementAI
     bool AssignUnitsForPoint(in MovementAIState.Point point)
     {
         CollectCandidates(in point);
-        int last = FindStrongEnough(in point, out float timeToKillUs);
-        if (last < 0 && IsSquad(timeToKillUs))
+        int last = FindStrongEnough(in point, out float secondsToLive);
+        if (last < 0 && IsSquad(secondsToLive))
             last = candidates.Count - 1;
         // Everybody who is free goes along to an enemy's main base: a few would only scratch it.
         if (point.emergency || (last < 0 && point.interestFactor == intruderInterest) || IsEnemyMainBase(in point.entity))
@@ -71,8 +72,6 @@ public sealed partial class MovementAI
             AssignFirst(last + 1, in point);
         return point.emergency || candidates.Count > 0 || IsEnemyMainBase(in point.entity);
     }
-
-    bool IsEnemyMainBase(in Entity entity) => IsHostile(in entity) && entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase;
 
     /// <summary>
     /// Takes units off their tasks, but not those who have something as good to do. A call for help reaches only who is near:
@@ -86,7 +85,7 @@ public sealed partial class MovementAI
         candidates.Clear();
         foreach (var unit in bots.walkers)
         {
-            float distance = PlanarDistance(unit.GetPosition(), point.position);
+            float distance = PlanarDistanceSq(unit.GetPosition(), point.position);
             if (
                 !IsOwn(in unit)
                 || (point.emergency && distance > reach)
@@ -101,28 +100,29 @@ public sealed partial class MovementAI
                     continue;
                 unit.Remove<UnitMovementAIState>();
             }
-            var data = new BestUnitData(unit, TacticAI.GetUnitDamagePerSecond(in unit), unit.Read<UnitHealth>().value, distance);
+            var data = new BestUnitData(unit, container.tacticAI.ForceOf(in unit), distance);
             InsertSorted(candidates, data, static (in BestUnitData a, in BestUnitData b) => a.distanceSqr < b.distanceSqr);
         }
     }
 
     /// <summary>One enemy who slips through must not end a siege.</summary>
     bool IsNearerToEnemy(in Entity unit) =>
-        PlanarDistance(unit.GetPosition(), FindEnemyMainBase()) < PlanarDistance(unit.GetPosition(), container.playerBase.GetPosition());
+        PlanarDistanceSq(unit.GetPosition(), container.tacticAI.FindEnemyMainBase()) < PlanarDistanceSq(unit.GetPosition(), container.playerBase.GetPosition());
 
     /// <summary>How many of the nearest it takes to kill before being killed, less one; -1 when all together are too weak.</summary>
-    int FindStrongEnough(in MovementAIState.Point point, out float timeToKillUs)
+    int FindStrongEnough(in MovementAIState.Point point, out float secondsToLive)
     {
-        timeToKillUs = 0f;
-        float ownDps = 0f,
-            ownHealth = 0f,
-            enemyDps = 0f,
-            enemyHealth = 0f;
-        float courage =
-            point.emergency ? emergencyCourage
-            : point.interestFactor == intruderInterest ? intruderCourage
-            : 1f;
+        secondsToLive = 0f;
+        Force own = default;
+        Force danger = default;
         bool isEvaluated = false;
+        float needed =
+            container.pointSafeDamageFactor
+            * (
+                point.emergency ? emergencyNeed
+                : point.interestFactor == intruderInterest ? intruderNeed
+                : 1f
+            );
         for (int i = 0; i < candidates.Count; i++)
         {
             var one = candidates[i];
@@ -131,27 +131,24 @@ public sealed partial class MovementAI
             if (!isEvaluated)
             {
                 isEvaluated = true;
-                var danger = container.tacticAI.GetMaxDamagePerSecondAndHealth(one.unit, point.position);
-                if (float.IsNaN(danger.damagePerSecond) || float.IsNaN(danger.health))
+                // Who can't get there stays where he is, and the others take the way for a safe one.
+                if (container.tacticAI.FindDangerOnWay(one.unit, point.position) is not { } found)
                     continue;
-                (enemyDps, enemyHealth) = (danger.damagePerSecond, danger.health);
+                danger = found;
             }
-            ownDps += one.dps * courage;
-            ownHealth += one.health;
-            if (ownDps == 0f)
-                continue;
-            timeToKillUs = enemyDps == 0f ? float.MaxValue : ownHealth / enemyDps;
-            if (timeToKillUs > enemyHealth / ownDps)
+            own += one.force;
+            secondsToLive = own.SecondsAgainst(danger);
+            if (own.Beats(danger, needed))
                 return i;
         }
         return -1;
     }
 
-    bool IsSquad(float timeToKillUs) =>
+    bool IsSquad(float secondsToLive) =>
         container.minSquadCount >= 1
         && container.minSquadLifetimeDuration > 0f
         && candidates.Count >= container.minSquadCount
-        && timeToKillUs >= container.minSquadLifetimeDuration;
+        && secondsToLive >= container.minSquadLifetimeDuration;
 
     /// <summary>
     /// The farthest starts at once, the others so much later that all arrive together. Who was sent there before does not
@@ -167,7 +164,7 @@ public sealed partial class MovementAI
         {
             var unit = candidates[i].unit;
             float speed = isHostile ? unit.Read<Speed>().value : 0f;
-            float time = speed > 0f ? MathF.Sqrt(PlanarDistance(unit.GetPosition(), target)) / speed : 0f;
+            float time = speed > 0f ? MathF.Sqrt(PlanarDistanceSq(unit.GetPosition(), target)) / speed : 0f;
             longest = math.max(longest, time);
             unit.Set(
                 new UnitMovementAIState
@@ -189,16 +186,5 @@ public sealed partial class MovementAI
                 : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f
                 : math.min(longest - task.timeToMove, container.maxTimeToGather);
         }
-    }
-
-    delegate bool Before<T>(in T a, in T b);
-
-    // Equal ones keep their order, which every peer needs alike; the lists are short.
-    static void InsertSorted<T>(List<T> list, in T item, Before<T> isBefore)
-    {
-        int at = list.Count;
-        while (at > 0 && isBefore(item, list[at - 1]))
-            at--;
-        list.Insert(at, item);
     }
 }

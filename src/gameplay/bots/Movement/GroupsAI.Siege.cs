@@ -1,0 +1,84 @@
+namespace Orrery.Gameplay;
+
+// The way to an enemy's main base: fighters gather on it, march together, and wait once more before the first tower. One by one
+// they would die there.
+public sealed partial class GroupsAI
+{
+    /// <summary>How far from the place those may stand who have gathered.</summary>
+    const float gatheringRange = 20f;
+
+    /// <summary>How far the first may be ahead of the middle one on a march.</summary>
+    const float stride = 20f;
+
+    /// <summary>Whoever comes while others fight on does not wait.</summary>
+    const float stormDuration = 12f;
+
+    // Distances on the way, as of this thought.
+    readonly List<float> marching = [];
+    float marchTo;
+
+    /// <summary>Those who wait there are enough for an attack, or to join it.</summary>
+    bool isWaveReady;
+
+    void PlanSiege(float deltaTime)
+    {
+        Force gathered = default,
+            all = default;
+        int count = 0,
+            waiting = 0,
+            besiegers = 0,
+            attackers = 0;
+        marching.Clear();
+        foreach (var unit in bots.walkers)
+        {
+            if (!IsOwn(in unit))
+                continue;
+            var force = container.tacticAI.ForceOf(in unit);
+            all += force;
+            count++;
+            if (IsBesieger(in unit))
+            {
+                besiegers++;
+                if (way.DistanceOf(unit.GetPosition()) is var distance && distance < way.firstTowerAt + WayToEnemy.step)
+                    InsertSorted(marching, distance, static (in float a, in float b) => a < b);
+                else
+                    attackers++;
+            }
+            else if (HasGathered(in unit))
+                (gathered, waiting) = (gathered + force, waiting + 1);
+        }
+        ref var state = ref player.Get<MovementAIState>();
+        state.gatheringPlace = way.FindGatheringPlace();
+        state.gatheringTime = container.strategyAI.isPressing && besiegers == 0 ? state.gatheringTime + deltaTime : 0f;
+        isWaveReady =
+            waiting >= math.min(container.waveCount, (count + 1) / 2)
+            && (
+                besiegers > 0
+                || gathered.Against(default) > all.Against(default) * container.gatheredShare
+                || state.gatheringTime > container.maxTimeToGatherForSiege
+            );
+        float middle = marching.Count > 0 ? marching[marching.Count / 2] : 0f;
+        // Not all: new fighters set out all the time.
+        if (marching.Count > 0 && marching[marching.Count * 3 / 5] >= way.firstTowerAt - stride)
+            state.stormTime = stormDuration;
+        else if (attackers < container.waveCount)
+            state.stormTime -= deltaTime;
+        marchTo = state.stormTime > 0f || container.strategyAI.isStriking ? float.MaxValue : middle + stride;
+    }
+
+    bool IsBesieger(in Entity unit) => unit.Has<UnitMovementAIState>() && IsEnemyMainBase(unit.Read<UnitMovementAIState>().point.entity);
+
+    /// <summary>Who stands farther ahead, after a skirmish or a lost attack, needn't come back for the next one.</summary>
+    bool HasGathered(in Entity unit) => way.DistanceOf(unit.GetPosition()) > way.gatheringAt - gatheringRange;
+
+    /// <summary>Who is on his way there goes on. Against a beaten side nobody waits for others.</summary>
+    bool MayBesiege(in Entity unit, in Entity enemy) =>
+        container.strategyAI.isOverwhelming
+        || container.strategyAI.isStriking
+        || (isWaveReady && HasGathered(in unit))
+        || (earlier.TryGetValue(unit, out var before) && before.target == enemy);
+
+    /// <summary>Where a unit that attacks a main base goes next.</summary>
+    float3 FindNextPlace(in Entity unit, float3 target) =>
+        marchTo == float.MaxValue || way.DistanceOf(unit.GetPosition()) > way.firstTowerAt + WayToEnemy.step ? target : way.PlaceAt(marchTo);
+}

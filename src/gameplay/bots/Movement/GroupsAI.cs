@@ -1,0 +1,107 @@
+namespace Orrery.Gameplay;
+
+/// <summary>Fighters go in small groups, each for what is most interesting to it.</summary>
+public sealed partial class GroupsAI : MovementAI
+{
+    /// <summary>Who has to wait less than this goes at once.</summary>
+    const float leastWait = 0.5f;
+
+    public GroupsAI(Container container)
+        : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
+
+    public override float3 gatheringPlace => player.Read<MovementAIState>().gatheringPlace;
+
+    public override void MindTick(float deltaTime)
+    {
+        base.MindTick(deltaTime);
+        CollectZones();
+        CollectBuildings(deltaTime);
+        if (container.strategyAI.isReadyToAttack)
+            CollectEnemyUnits();
+        CollectIntruder();
+        CollectDropBoxes();
+        PlanSiege(deltaTime);
+        SetUnitOrders(deltaTime);
+        ReassignUnitsToAttack();
+        GatherOthers();
+        UpdateMoveOrders(deltaTime);
+    }
+
+    protected override void OnHit(in DamageHit hit)
+    {
+        // A main base that shoots back is what the attack is for. As a call for help it would hold only those beside it.
+        if (hit.unitSource.Read<UnitTypeComponent>().unitType != UnitType.MainBase)
+            AddPointOfInterest(in hit.unitSource, 30f, damageMemory, emergency: true);
+        AddPointOfInterest(in hit.unit, 30f, damageMemory, emergency: false);
+    }
+
+    /// <summary>Who has nothing to do joins the fight, if it is near.</summary>
+    void ReassignUnitsToAttack()
+    {
+        MovementAIState.Point best = default;
+        idle.Clear();
+        foreach (var unit in bots.walkers)
+        {
+            if (!IsOwn(in unit))
+                continue;
+            var offered = unit.Read<UnitMovementAIState>().point;
+            if (!offered.isActive || !IsHostile(in offered.entity))
+                idle.Add(unit);
+            else if (!best.isActive || offered.interestFactor > best.interestFactor || (offered.emergency && !best.emergency))
+                best = offered;
+        }
+        if (!best.isActive)
+            return;
+        foreach (var unit in idle)
+            if (IsNear(unit.GetPosition(), best.position, container.maxDistanceToAttackEmergencyPoint))
+                unit.Set(
+                    new UnitMovementAIState
+                    {
+                        point = best,
+                        updateMoveOrderTimer = DrawOrderTimer(),
+                        reassignTimer = container.holdOrderDuration,
+                    }
+                );
+    }
+
+    /// <summary>Who has nothing to do waits where the next attack begins.</summary>
+    void GatherOthers()
+    {
+        foreach (var unit in bots.walkers)
+            if (
+                IsOwn(in unit)
+                && !unit.Has<UnitMovementAIState>()
+                && !IsNear(unit.GetPosition(), gatheringPlace, samePlace)
+                && !IsAtWork(in unit, gatheringPlace)
+            )
+                Send(in unit, gatheringPlace);
+    }
+
+    void UpdateMoveOrders(float deltaTime)
+    {
+        foreach (var unit in bots.walkers)
+        {
+            if (!IsOwn(in unit) || !unit.Has<UnitMovementAIState>())
+                continue;
+            ref var task = ref unit.Get<UnitMovementAIState>();
+            if (task.timeToMove > leastWait)
+            {
+                task.timeToMove -= deltaTime;
+                continue;
+            }
+            task.updateMoveOrderTimer -= deltaTime;
+            if (task.updateMoveOrderTimer > 0f)
+                continue;
+            task.updateMoveOrderTimer = DrawOrderTimer();
+            if (!task.point.isActive || !task.point.entity.IsAlive())
+                continue;
+            var place = IsEnemyMainBase(in task.point.entity) ? FindNextPlace(in unit, task.point.position) : task.point.position;
+            if (IsBreaker(in unit, in task.point.entity))
+                SendAgainst(in unit, in task.point.entity);
+            else if (!IsAtWork(in unit, place))
+                Send(in unit, place);
+        }
+    }
+
+    float DrawOrderTimer() => container.maxTimeToApplyUnitOrder * container.world.GetRandomValue();
+}

@@ -1,0 +1,82 @@
+namespace Orrery.Gameplay;
+
+/// <summary>The way from a bot's main base to an enemy's, found anew by each thought, since towers rise and fall. Distances on it begin at the own one.</summary>
+public sealed class WayToEnemy(Container container)
+{
+    /// <summary>The way is looked at in steps of such a length.</summary>
+    public const float step = 5f;
+
+    /// <summary>From the edge of a tower's reach.</summary>
+    const float safeDistance = 8f;
+
+    readonly List<float3> places = [];
+
+    public float length => places.Count * step;
+
+    /// <summary>Where the first tower begins to reach; the whole length without towers.</summary>
+    public float firstTowerAt { get; private set; }
+
+    public void Find()
+    {
+        places.Clear();
+        var home = container.playerBase.GetPosition();
+        places.Add(home);
+        var path = container.pathfindingFeature.CalculatePath(
+            home,
+            container.tacticAI.FindEnemyMainBase(),
+            Constraint.Default with
+            {
+                graphMask = 1,
+            },
+            cacheEnabled: true
+        );
+        float left = step;
+        for (int i = 1; i < (path.navMeshPoints?.Count ?? 0); i++)
+        {
+            float3 from = path.navMeshPoints![i - 1],
+                to = path.navMeshPoints[i];
+            float leg = math.distance(from, to);
+            for (; left <= leg; left += step)
+                places.Add(from + (to - from) * (left / leg));
+            left -= leg;
+        }
+        path.Recycle();
+        firstTowerAt = FindFirstTower();
+    }
+
+    public float3 PlaceAt(float distance) => places[math.min((int)(distance / step), places.Count - 1)];
+
+    /// <summary>Where fighters gather: as far out as the bot likes, but not under fire.</summary>
+    public float3 FindGatheringPlace() => PlaceAt(gatheringAt);
+
+    public float gatheringAt => math.min(length * container.gatheringPlace, firstTowerAt);
+
+    public float DistanceOf(float3 position)
+    {
+        int nearest = 0;
+        for (int i = 1; i < places.Count; i++)
+            if (SubContainer.PlanarDistanceSq(places[i], position) < SubContainer.PlanarDistanceSq(places[nearest], position))
+                nearest = i;
+        return nearest * step;
+    }
+
+    float FindFirstTower()
+    {
+        for (int i = 0; i < places.Count; i++)
+            if (IsInReachOfTower(places[i]))
+                return math.max(0, i - 1) * step;
+        return length;
+    }
+
+    bool IsInReachOfTower(float3 place)
+    {
+        foreach (var building in container.botsFeature.activeBuildings)
+            if (
+                building.Has<UnitCanAttack>()
+                && container.tacticAI.IsHostile(in building)
+                && SubContainer.IsNear(building.GetPosition(), place, building.Read<UnitFireRangeRuntime>().value + safeDistance)
+            )
+                return true;
+        return false;
+    }
+}
