@@ -59,7 +59,7 @@ public sealed class ShopTests : IDisposable
         TakeRewards();
         OpenOffer("Bag of gold");
         game.player.Press("Buy");
-        game.UntilSeen("Not for sale yet.");
+        game.UntilSeen("Sold out for now");
         Assert.Equal(2, game.faults.CountOf("BuyItem"));
     }
 
