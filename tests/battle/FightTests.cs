@@ -156,20 +156,28 @@ public sealed class FightTests : IDisposable
         Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 25f));
     }
 
-    [Fact]
-    public void OnAnAttackOrderTheQuickWalkWithTheSlowAndWhoIsBehindHurries()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OnAnAttackOrderTheQuickWalkWithTheSlowAndWhoIsBehindHurries(bool againstHall)
     {
         var own = new List<Entity>();
         battle.InTick(() =>
         {
+            if (againstHall)
+                ArmyCommander.Spawn(hall, player: 2, new float3(60f, 0f, 0f));
             foreach (var (type, x) in ((int, float)[])[(fiddler, -60f), (fiddler, -60f), (fiddler, -60f), (piper, -60f), (piper, -120f)])
                 own.Add(ArmyCommander.Spawn(type, player: 1, new float3(x, 0f, own.Count * 4f - 10f)));
         });
+        // Somebody who is slow when the order comes holds up the others only until he is well again.
+        battle.InTick(() => own[0].Get<Speed>().value *= 0.3f);
         battle.Run(5);
         battle
             .world.GetFeature<InputFeature>()!
             .CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = new float3(60f, 0f, 0f) });
-        battle.Run(450);
+        battle.Run(30);
+        battle.InTick(() => own[0].Get<Speed>().value /= 0.3f);
+        battle.Run(430);
         Assert.InRange(own[0].GetPosition().x, 25f, 55f);
         Assert.All(own, unit => Assert.Equal(own[0].GetPosition().x, unit.GetPosition().x, 15f));
     }

@@ -80,7 +80,7 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
                 position = position,
                 properties = state.Read<NavMeshAgentProperties>(unit),
                 unitRadius = state.Read<UnitRadius>(unit).value,
-                maxSpeed = MarchingPace.GetSpeed(state, in unit),
+                maxSpeed = MarchTogetherSystem.GetSpeed(state, in unit),
                 layer = state.Read<UnitMovementLayerRuntime>(unit).value,
                 isAttacking = isAttacking,
                 isMoving = UnitMovementUtils.IsMoving(in unit),

@@ -6,8 +6,6 @@ namespace Orrery.Gameplay;
 /// </summary>
 public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
 {
-    readonly MarchingPace pace = new();
-
     public Filter CreateFilter() => Filter.Create("Filter-PlayerOrderDragEndSystem").With<PlayerActionCreateOrder>().Push();
 
     public void AdvanceTick(in Entity player, in float deltaTime)
@@ -42,10 +40,7 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
                 unit.Remove<ManualAttackTarget>();
             // Who attacks finds his own way there; on other orders the move has given out the places.
             OrderUtils.AddToOrder(in order, in unit, action.orderType == OrderType.AttackToPoint ? places.Next(in unit) : action.position);
-            if (action.orderType == OrderType.AttackToPoint)
-                pace.Add(in unit);
         }
-        pace.Apply();
         if (OrderUtils.ApplyOrder(in order, action.position, in target))
             Announce(in order, in player, action.orderType, units);
     }

@@ -33,6 +33,7 @@ public sealed class PlayerOrdersFeature : PausingFeature
         AddSystem<UnitOnStopRemoveOrderSystem>();
         AddSystem<UnitOnDestroyRemoveOrderSystem>();
         AddSystem<UnitAttackOrderUpdateSystem>();
+        AddSystem<MarchTogetherSystem>();
         AddSystem<UnitHealerContinueFollowTargetSystem>();
         AddSystem<UnitDestroyOrderAttackEffectSystem>();
         AddSystem<UnitDestroyOrderAttackHoldEffectSystem>();
