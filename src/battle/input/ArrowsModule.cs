@@ -57,6 +57,7 @@ public sealed class ArrowsModule : CommandModule
             return;
         // Beside an enemy the enemy is meant.
         var player = feature.GetActivePlayerEntity();
+        to = Bodies.Aim(world, in from, in to);
         var target = world.GetModule<OrderMarksModule>()!.FindTarget(in from, in player, in to);
         arrowViewInstance!.buildPath = !target.IsAlive();
         arrowViewInstance.arrow.PointAt(in target, in player);
@@ -72,7 +73,7 @@ public sealed class ArrowsModule : CommandModule
 
     void Begin(in float3 pressed)
     {
-        unit = playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), pressed);
+        unit = Bodies.FindOwn(world, feature.GetActivePlayerEntity(), in pressed);
         if (!HasFromUnit())
             return;
         isDragging = true;

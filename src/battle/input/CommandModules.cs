@@ -61,14 +61,16 @@ public sealed class MoveUnitsModule : CommandModule
             && arrows.HasFromUnit()
         )
         {
-            feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
-            world.GetModule<OrderMarksModule>()!.ShowMoveUnit(arrows.unit, feature.GetActivePlayerEntity(), end.worldPosition);
+            var place = Bodies.Aim(world, arrows.unit, end.worldPosition);
+            feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = place, positionFrom = arrows.GetFromPosition() });
+            world.GetModule<OrderMarksModule>()!.ShowMoveUnit(arrows.unit, feature.GetActivePlayerEntity(), in place);
         }
     }
 
     void SendAll(float3 place, bool isAttack)
     {
         feature.SelectBuilding();
+        place = Bodies.AimAll(world, feature.GetActivePlayerEntity(), in place);
         if (isAttack)
             feature.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
         else
@@ -150,8 +152,9 @@ public sealed class SelectUnitsModule : CommandModule
             feature.selectSound.Play();
             return;
         }
-        if (playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), click.worldPosition).IsAlive())
-            feature.Select(new PlayerActionSelect { position = click.worldPosition });
+        var unit = Bodies.FindOwn(world, feature.GetActivePlayerEntity(), click.worldPosition);
+        if (unit.IsAlive())
+            feature.Select(new PlayerActionSelect { position = playerMoveUnitsFeature.GetPointOf(in unit) });
     }
 
     void Show(in float3 corner, in float3 opposite) => SelectionRectView.Show(ref selectionRectInstance, CreateSelectionRectBounds(corner, opposite));

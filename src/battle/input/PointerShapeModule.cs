@@ -18,8 +18,10 @@ public sealed class PointerShapeModule : InputFeatureModule
         var player = feature.GetActivePlayerEntity();
         var sent = world.GetModule<ArrowsModule>()!.draggedUnit;
         if (sent.IsAlive())
-            return world.GetModule<OrderMarksModule>()!.FindTarget(in sent, in player, in at).IsAlive() ? CursorShape.Attack : CursorShape.Move;
-        bool isOwn = feature.IsOwnBuilding(in at) || world.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in player, at).IsAlive();
+            return world.GetModule<OrderMarksModule>()!.FindTarget(in sent, in player, Bodies.Aim(world, in sent, in at)).IsAlive()
+                ? CursorShape.Attack
+                : CursorShape.Move;
+        bool isOwn = feature.IsOwnBuilding(in at) || Bodies.FindOwn(world, in player, in at).IsAlive();
         return isOwn ? CursorShape.Hand : CursorShape.Arrow;
     }
 }

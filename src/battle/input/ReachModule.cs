@@ -34,20 +34,11 @@ public sealed class ReachModule : InputFeatureModule
         if (!feature.canCommand || InputUtils.IsPointerOverUI(0) || !feature.GetWorldPointer(0, out var pointer))
             return Entity.Empty;
         foreach (var building in world.GetFeature<UnitsFeature>()!.allBuildings)
-            if (FigureOf(in building) is { } figure && IsOn(figure, pointer))
+            if (FigureOf(in building) is { } figure && Bodies.GetDistance(figure, in pointer) < 1f)
                 return building;
         return Entity.Empty;
     }
 
     /// <summary>Null while the player does not see it.</summary>
     Figure? FigureOf(in Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(in unit) is UnitView { isShown: true } view ? view.figure : null;
-
-    /// <param name="ground">Where the pointer meets it, maybe behind a body that hides it.</param>
-    static bool IsOn(Figure figure, float3 ground)
-    {
-        var view = BattleStage.instance.camera.forward;
-        var hidden = figure.head - view * (figure.head.y / view.y) - figure.position;
-        float along = math.saturate(math.dot(ground - figure.position, hidden) / hidden.lengthSquared);
-        return math.distancesq(ground, figure.position + hidden * along) < figure.model.radius * figure.model.radius;
-    }
 }

@@ -1,0 +1,70 @@
+using Hollin.Look;
+
+namespace Orrery.Views;
+
+/// <summary>
+/// Knows whose body is under the pointer. The ground that commands name lies behind the hat which hides it, mostly at somebody else's feet.
+/// </summary>
+static class Bodies
+{
+    readonly record struct Walker(Entity player) : INearestFilter
+    {
+        public bool Execute(in Entity unit) => UnitUtils.GetOwner(in unit) == player && unit.Has<UnitCanMove>();
+    }
+
+    readonly record struct Enemy(Entity player) : INearestFilter
+    {
+        public bool Execute(in Entity unit) => UnitUtils.GetTeam(in unit) != PlayerUtils.GetTeam(player) && unit.Has<UnitDamagable>();
+    }
+
+    readonly record struct Target(Entity unit) : INearestFilter
+    {
+        public bool Execute(in Entity other) => UnitUtils.CanDamage(unit, in other, checkHealAbility: false, checkConnection: false);
+    }
+
+    /// <summary>The player's unit that is pointed at, or stands near; the empty entity for none.</summary>
+    /// <param name="ground">Under the pointer.</param>
+    public static Entity FindOwn(World world, in Entity player, in float3 ground)
+    {
+        var unit = Find(world, new Walker(player), in ground);
+        return unit.IsAlive() ? unit : world.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in player, ground);
+    }
+
+    /// <summary>Where a command must lead so that it means the one pointed at: to his feet, or to the ground itself.</summary>
+    /// <param name="unit">Is sent there.</param>
+    public static float3 Aim(World world, in Entity unit, in float3 ground) => FeetOf(Find(world, new Target(unit), in ground), in ground);
+
+    /// <summary>The same for all units of a player.</summary>
+    public static float3 AimAll(World world, in Entity player, in float3 ground) => FeetOf(Find(world, new Enemy(player), in ground), in ground);
+
+    /// <summary>How far the point lies from the middle of what the body hides of the ground: 1 at its edge.</summary>
+    public static float GetDistance(Figure figure, in float3 ground)
+    {
+        var view = BattleStage.instance.camera.forward;
+        float3 foot = Behind(figure.position + new float3(0f, figure.model.altitude, 0f), in view),
+            hidden = Behind(figure.head, in view) - foot;
+        float along = math.saturate(math.dot(ground - foot, hidden) / hidden.lengthSquared);
+        return math.distance(ground, foot + hidden * along) / (figure.model.radius * figure.scale);
+    }
+
+    static float3 Behind(float3 point, in float3 view) => point - view * (point.y / view.y);
+
+    static float3 FeetOf(Entity unit, in float3 ground) => unit.IsAlive() ? unit.GetPosition() : ground;
+
+    static Entity Find<T>(World world, T filter, in float3 ground)
+        where T : INearestFilter
+    {
+        var result = Entity.Empty;
+        float best = 1f;
+        foreach (var unit in world.GetFeature<UnitsFeature>()!.allUnits)
+        {
+            if (((IViewModule)world.entityViews!).GetViewByEntity(in unit) is not UnitView { isShown: true, figure: { } figure } view || view.entity != unit)
+                continue;
+            float distance = GetDistance(figure, in ground);
+            if (distance >= best || !filter.Execute(in unit))
+                continue;
+            (result, best) = (unit, distance);
+        }
+        return result;
+    }
+}

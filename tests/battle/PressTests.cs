@@ -1,0 +1,98 @@
+using Hollin;
+using Orrery.Testing;
+using Orrery.Views;
+
+namespace Orrery.Tests;
+
+public sealed class PressTests
+{
+    const int crossing = 2,
+        fighters = 120;
+
+    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113, 1114, 1115, 1116];
+
+    /// <summary>Sixty against sixty, in the thick of it.</summary>
+    [Fact]
+    public void InAGreatFightThePointerMeansWhomTheEyeMeans()
+    {
+        using var battle = TestBattle.Start(crossing);
+        var army = new List<Entity>();
+        battle.InTick(() =>
+        {
+            ArmyCommander.SpawnArmies(kinds, fighters, rank: 10);
+            foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
+                if (unit.Has<UnitCanMove>())
+                {
+                    unit.Set(new IsUnitInvincible());
+                    unit.Set(new IsFogOfWarIgnore());
+                    army.Add(unit);
+                }
+        });
+        ArmyCommander.JoinBattle();
+        battle.Run(400);
+        var player = battle.world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+        var shown = army.FindAll(unit => battle.ViewOf(unit)?.isShown == true);
+        var (own, enemies) = (shown.FindAll(unit => UnitUtils.GetOwner(in unit) == player), shown.FindAll(unit => UnitUtils.GetOwner(in unit) != player));
+        Assert.InRange(shown.Count, fighters * 0.9f, fighters * 2f);
+
+        foreach (float height in (float[])[0f, 0.67f])
+        {
+            int missed = own.Count(unit => FindOwn(Press(unit, height)) != unit);
+            Assert.True(missed <= own.Count / 10, $"{missed} of {own.Count} own missed at {height}");
+            missed = enemies.Count(unit => FindTarget(Press(unit, height), unit) != unit);
+            Assert.True(missed <= enemies.Count / 10, $"{missed} of {enemies.Count} enemies missed at {height}");
+        }
+
+        int wrong = 0;
+        foreach (var unit in own)
+        {
+            var corner = unit.GetPosition();
+            var rectangle = Bounds.FromMinMax(corner - new float3(0f, 50f, 0f), corner + new float3(15f, 50f, 15f));
+            wrong += own.Count(other => rectangle.Contains(other.GetPosition()) != rectangle.Contains(battle.ViewOf(other)!.figure!.position));
+        }
+        Assert.InRange(wrong, 0, own.Count * own.Count / 100);
+
+        int made = 0,
+            understood = 0;
+        battle.world.GetModule<NetworkModule>()!.onReceivedEvent += (_, call) => understood += call.parameters is [_, PlayerActionMoveAllUnits] ? 1 : 0;
+        foreach (var unit in shown)
+        {
+            // Some blow themselves up.
+            if (battle.ViewOf(unit) == null)
+                continue;
+            made++;
+            _ = Press(unit, height: 0.5f);
+            foreach (bool isDown in (bool[])[true, false, true, false])
+            {
+                Engine.current.input.FeedMouseButton(0, isDown);
+                battle.Run(1);
+            }
+            battle.Run(7);
+        }
+        Assert.Equal(made, understood);
+
+        float3 Press(Entity unit, float height)
+        {
+            var figure = battle.ViewOf(unit)!.figure!;
+            var foot = figure.position + new float3(0f, figure.model.altitude, 0f);
+            var at = BattleStage.instance.camera.WorldToScreen(foot + (figure.head - foot) * height);
+            Engine.current.input.FeedMouse(new float2(at.x, at.y));
+            Assert.True(battle.world.GetFeature<PointerInputFeature>()!.GetWorldPointer(out var ground));
+            return ground;
+        }
+
+        // As the simulation finds him, which is told a place.
+        Entity FindOwn(float3 ground)
+        {
+            var feature = battle.world.GetFeature<PlayerMoveUnitsFeature>()!;
+            return feature.GetNearestUnitToMove(in player, feature.GetPointOf(Bodies.FindOwn(battle.world, in player, in ground)));
+        }
+
+        // By the first of one's own who can fight him at all.
+        Entity FindTarget(float3 ground, Entity meant)
+        {
+            var source = own.Find(unit => UnitUtils.CanDamage(in unit, in meant, checkHealAbility: false, checkConnection: false));
+            return battle.world.GetModule<OrderMarksModule>()!.FindTarget(in source, in player, Bodies.Aim(battle.world, in source, in ground));
+        }
+    }
+}
