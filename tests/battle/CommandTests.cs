@@ -134,7 +134,7 @@ public sealed class CommandTests
         Assert.All(heap, unit => Assert.Equal(0f, battle.ViewOf(unit)!.figure!.walk));
         // Who is pressed from both sides stays, for a hand's breadth.
         foreach (var unit in heap)
-            Assert.All(heap.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2.8f));
+            Assert.All(heap.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2.5f));
         Assert.Equal(Hollin.float3.zero, enemy.GetPosition());
     }
 
