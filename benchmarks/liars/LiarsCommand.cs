@@ -1,12 +1,16 @@
 using System.Diagnostics;
+using System.Globalization;
 using Backend;
+using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Matches;
 using Cindermoor.Interop;
 using Client;
 using Client.Tests;
 using Grpc.Core;
 using Hollin;
 using Loam.ECS;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging;
 using Orrery.App;
 using Orrery.Benchmarks.Online;
@@ -23,11 +27,14 @@ using Console = System.Console;
 /// </summary>
 sealed class LiarsCommand : IDisposable
 {
-    const int atOnce = 40;
+    const int atOnce = 40,
+        triesForAMatch = 5;
 
     // As a battle numbers its calls. An honest player who wins because the other one has left needs it too.
     const int playersObject = 1,
         deletePlayer = 4;
+
+    static readonly int[] calmSeconds = [2, 120, 540];
 
     readonly PassingFolder folder = new();
     readonly Hollin.Testing.HeldClock clock = new();
@@ -35,14 +42,24 @@ sealed class LiarsCommand : IDisposable
         faults = [];
     readonly WatchedReferee referee = new();
 
+    IServiceProvider services = null!;
+
     /// <summary>All that a player could try to do with what isn't his, or belongs to nobody.</summary>
     List<HistoryEvent> falseCalls = [];
 
     public static int Run(string[] args)
     {
+        if (args is ["seeds", var first, var count])
+            return DirectLies.FightAll(int.Parse(first, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+        if (args is ["direct", .. var numbers])
+            return DirectLies.Run(ReadNumber(numbers, 0, 200), ReadNumber(numbers, 1, 1)) == 0 ? 0 : 1;
         using var command = new LiarsCommand();
-        return command.Run(args.Length > 0 && int.TryParse(args[0], out int tries) ? tries : 100);
+        int tries = ReadNumber(args, 0, 100);
+        return command.Run(tries) + DirectLies.Run(tries / triesForAMatch) == 0 ? 0 : 1;
     }
+
+    static int ReadNumber(string[] args, int at, int usual) =>
+        at < args.Length && int.TryParse(args[at], CultureInfo.InvariantCulture, out int number) ? number : usual;
 
     public void Dispose() => folder.Dispose();
 
@@ -58,6 +75,11 @@ sealed class LiarsCommand : IDisposable
         PlayHonestly(engine, server.Address);
         Wait(async () =>
         {
+            foreach (int seconds in calmSeconds)
+            {
+                await SitStill(server.Address, GameMode.Public, seconds);
+                await SitStill(server.Address, GameMode.Private, seconds);
+            }
             await Lie(server.Address, tries);
             await server.DisposeAsync();
             return true;
@@ -83,7 +105,9 @@ sealed class LiarsCommand : IDisposable
                         if (level >= LogLevel.Warning)
                             warnings.Add(text);
                 },
-            }
+            },
+            routes => services = routes.ServiceProvider,
+            default
         );
 
     async Task Lie(Uri server, int tries)
@@ -256,6 +280,40 @@ sealed class LiarsCommand : IDisposable
         int own = OwnNumber(liar, match);
         await liar.Command(Delete(3 - own, player: 3 - own, tick: 5, localOrder: 1));
         await liar.Command(Delete(own, player: 3 - own, tick: 5, localOrder: 2));
+    }
+
+    /// <summary>Two of one mind do nothing at all, and tell the same story of it.</summary>
+    async Task SitStill(Uri server, GameMode mode, int seconds)
+    {
+        using var one = await Guest.Login(server, $"calm {mode} {seconds}");
+        using var other = await Guest.Login(server, $"quiet {mode} {seconds}");
+        var before = (await one.GetHoldings(), await other.GetHoldings());
+        var match = MakeMatch(mode, one.id, other.id);
+        await one.Enter(match);
+        await other.Enter(match);
+        for (int left = seconds + 3; left > 0; left -= 2)
+        {
+            clock.Advance(TimeSpan.FromSeconds(2f));
+            await one.Ping(tick: 0);
+            await other.Ping(tick: 0);
+        }
+        await one.Say(Deeds(one.id));
+        await other.Say(Deeds(one.id));
+        await one.Finish(match, FinishMatchResult.Win);
+        await other.Finish(match, FinishMatchResult.Defeat);
+        var verdict = await one.Hear<BattleFinishMatchResponse>();
+        if ((await one.GetHoldings(), await other.GetHoldings()) != before)
+            Fail($"Two who have sat still for {seconds} s ({mode}) have got something: {verdict}");
+    }
+
+    MatchInfo MakeMatch(GameMode mode, params long[] ids)
+    {
+        var matches = services.GetRequiredService<RunningMatches>();
+        var people = ids.Select(id => services.GetRequiredService<Players>().Find(id)!)
+            .Select(player => (player, matches.CreatePlace(player, 1, 1, mode)))
+            .ToList();
+        people[1].Item2.Slot = MatchPlayerSlot.Player2;
+        return matches.Create(mode, [1], people, isUnlikeServer: false);
     }
 
     async Task LieTogether(Uri server, int number)

@@ -7,18 +7,13 @@ namespace Orrery;
 // The end of a match, and what comes of it.
 public sealed partial class Battle
 {
-    // Longer than any command is under way.
-    const float secondsToSettle = 2f;
-
     /// <summary>How a match has ended that this player has left by now.</summary>
     public static event Action<BattleFinishMatchResponse>? onLateVerdict;
 
     IBattleSession session = BattleSession.Dummy;
-    Entity announcedWinner;
-    bool isEndDue,
-        hasReported;
+    bool hasReported;
 
-    /// <summary>The match is over. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
+    /// <summary>The match is over, and no command can change that any more. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
     /// <param name="winner">The empty entity for a draw.</param>
     public void FinishMatch(in Entity winner)
     {
@@ -35,35 +30,23 @@ public sealed partial class Battle
             TellThereIsNoVerdict();
             return;
         }
-        (announcedWinner, isEndDue) = (winner, true);
-        if (matchInfo!.MatchWithBot)
-            ReportEnd();
-        else
-            ReportSettledEnd().Forget();
+        ReportEnd(in winner);
     }
 
-    /// <summary>A command that is still under way can change who has won, and even let the battle go on.</summary>
-    async Task ReportSettledEnd()
+    void ReportEnd(in Entity winner)
     {
-        await Engine.current.frame.Delay(secondsToSettle, unscaled: true);
-        await Engine.current.frame.WaitUntil(() => !isEndDue || TryGetWinner(out announcedWinner));
-        ReportEnd();
-    }
-
-    void ReportEnd()
-    {
-        if (!isEndDue)
+        if (hasReported)
             return;
-        (isEndDue, hasReported) = (false, true);
+        hasReported = true;
         session.ReportStatistics(MatchStatistics.Create(Tick.MaxValue));
-        session.Finish(CreateMatchFinishRequest(in announcedWinner));
+        session.Finish(CreateMatchFinishRequest(in winner));
     }
 
-    // Whoever leaves right after the end still has his say.
+    /// <summary>Whoever leaves a bot right after the end still has his say. Among people the server knows how it has ended.</summary>
     void ReportEndNow()
     {
-        if (isEndDue && (matchInfo!.MatchWithBot || TryGetWinner(out announcedWinner)))
-            ReportEnd();
+        if (state == State.Loaded && !isLocal && matchInfo!.MatchWithBot && !session.connectionDied && TryGetWinner(out var winner))
+            ReportEnd(in winner);
     }
 
     /// <summary>Tells whoever runs the server about the opponent.</summary>
@@ -112,9 +95,7 @@ public sealed partial class Battle
     void OnSessionDied()
     {
         Metagame.SetOutdated();
-        bool isEnding = isEndDue || hasReported;
-        isEndDue = false;
-        if (state is State.Loaded && current == this && (isEnding || !matchInfo!.MatchWithBot))
+        if (state is State.Loaded && current == this && (hasReported || !matchInfo!.MatchWithBot))
             TellThereIsNoVerdict();
     }
 

@@ -30,7 +30,9 @@ public sealed partial class Battle
 
     BattleType IBattleHost.type => parameters.type;
     long IBattleHost.replayDurationInTicks => parameters.replayDurationInTicks;
-    double IBattleHost.matchTime => (Net.Session.current.GetServerTime() - matchInfo!.Timestamp.ToDateTime()).TotalSeconds;
+
+    // The first answer of the match's server tells it. Nobody else's clock does: it may have been set meanwhile.
+    double IBattleHost.matchTime => 0.0;
 
     DivisionLimits? IBattleHost.GetDivisionLimits(int division)
     {

@@ -12,12 +12,14 @@ public sealed class CommandTimesTests
     [InlineData(false, new double[] { 0 }, 0, 60, 60.9, true)]
     [InlineData(false, new double[] { 0 }, 0, 60, 58.9, false)]
     [InlineData(false, new double[] { 0 }, 0, 60, 61.1, false)]
-    // What was said while the line was broken comes at once when it is back.
-    [InlineData(false, new double[] { 0, 60 }, 55, 61, 54.5, true)]
-    [InlineData(false, new double[] { 0, 60 }, 55, 61, 53.5, false)]
-    [InlineData(false, new double[] { 0, 60 }, 55, 63, 60, false)]
+    // What was said while the line was broken comes at once when it is back, and nobody answers for long what he has seen coming.
+    [InlineData(false, new double[] { 0, 60 }, 55, 61, 59.1, true)]
+    [InlineData(false, new double[] { 0, 60 }, 55, 61, 58.9, false)]
+    [InlineData(false, new double[] { 0, 60 }, 59.5, 60, 58.6, true)]
+    [InlineData(false, new double[] { 0, 60 }, 59.5, 60, 58.4, false)]
+    [InlineData(false, new double[] { 0, 60 }, 55, 63, 61.5, false)]
     // Nobody makes a habit of it.
-    [InlineData(false, new double[] { 0, 50, 60 }, 55, 61, 57, false)]
+    [InlineData(false, new double[] { 0, 50, 60 }, 55, 61, 59.5, false)]
     // Against a bot: the same, in his own time. He came 20 s after the match was made.
     [InlineData(true, new double[] { 20 }, 0, 60, 39.1, true)]
     [InlineData(true, new double[] { 20 }, 0, 60, 38.9, false)]
@@ -30,7 +32,7 @@ public sealed class CommandTimesTests
         var times = new CommandTimes(isAlone);
         foreach (double start in laid)
             times.BeginLine(start, start == laid[0] ? (isAlone ? 0 : start) : lastSign);
-        Assert.Equal(counts, times.Allow(now, time));
+        Assert.Equal(counts, time >= times.Earliest(now) && time <= times.Latest(now));
     }
 
     /// <summary>Or he would be called a liar for having closed his laptop.</summary>
@@ -44,7 +46,7 @@ public sealed class CommandTimesTests
         times.BeginLine(300, 60);
         times.Tell(302, place + 2);
         times.Tell(304, place + 4);
-        Assert.True(times.Allow(400, place + 100));
-        Assert.False(times.Allow(400, place + 98));
+        Assert.InRange(place + 100, times.Earliest(400), times.Latest(400));
+        Assert.True(place + 98 < times.Earliest(400));
     }
 }

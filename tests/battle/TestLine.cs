@@ -8,8 +8,6 @@ sealed class TestLine : ITransporter
 {
     readonly Queue<(int sender, byte[] bytes)> packets = [];
 
-    public HistoryEvent last;
-
     public int sender { get; private set; }
     public bool isGuarded => sender == Loam.ECS.NetworkModuleBase.SERVER;
 

@@ -1,8 +1,10 @@
+using Loam.ECS;
+
 namespace Backend.Matches;
 
 /// <summary>
-/// For which moments a player's commands count: a second to either side of now, and what he has done while his line was broken, for
-/// then. All in seconds of the match.
+/// For which moments a player's commands count: for their own when they come at most a second late, and after a broken line a little
+/// later. None is lost: what comes still later counts for the earliest moment that is left. All in seconds of the match.
 /// </summary>
 /// <param name="isAlone">A bot waits while the player's machine stands still, so his battle may lie behind the server's clock.</param>
 internal sealed class CommandTimes(bool isAlone)
@@ -41,10 +43,15 @@ internal sealed class CommandTimes(bool isAlone)
             behind = Math.Clamp(now - place, 0, now - brokenAt);
     }
 
-    public bool Allow(double now, double time) => time >= (IsCatchingUp(now) ? Math.Min(brokenAt, At(now)) : At(now)) - Window && time <= Latest(now) + Window;
+    /// <summary>No command may count for an earlier moment. Among people nobody answers for long what he has seen coming.</summary>
+    public double Earliest(double now)
+    {
+        double earliest = (IsCatchingUp(now) ? Math.Min(brokenAt, At(now)) : At(now)) - Window;
+        return isAlone ? earliest : Math.Max(earliest, now - NetworkModuleBase.mostHindsight);
+    }
 
     // How far he is after a break is only known when he has told it.
-    double Latest(double now) => IsCatchingUp(now) ? now : At(now);
+    public double Latest(double now) => (IsCatchingUp(now) ? now : At(now)) + Window;
 
     bool IsCatchingUp(double now) => now - backAt <= timeToCatchUp;
 }

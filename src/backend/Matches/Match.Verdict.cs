@@ -2,7 +2,6 @@ using Backend.Hosting;
 using Backend.Referees;
 using Backend.Rules;
 using Cindermoor.Interop;
-using Google.Protobuf.WellKnownTypes;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Matches;
@@ -88,7 +87,7 @@ internal sealed partial class Match
     {
         if (!IsPossible(report))
             throw Refusal.BadRequest("No match ends like that.");
-        if (office.Config.Now < info.Timestamp.ToDateTime())
+        if (Age < TimeSpan.Zero)
         {
             office.Log.LogWarning("{Name} (player {Player}) has told of the end of match {Match} before it began.", NameOf(seat), seat.Player.Id, info.MatchId);
             office.Referees.Distrust(seat.Player.Id);
@@ -250,7 +249,7 @@ internal sealed partial class Match
         {
             Match = info,
             Course = { course },
-            Ended = Timestamp.FromDateTime(office.Config.Now),
+            Ended = Now,
             Divisions = { divisions },
             Players =
             {

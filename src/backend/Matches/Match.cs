@@ -17,7 +17,7 @@ internal sealed partial class Match
     // As the clients simulate it.
     public const double SecondsPerTick = 0.033;
 
-    // A command that comes too late counts from here on, a little ahead, so that it reaches the others in time.
+    // Whose clock is wrong commands for now, a little ahead, so that it reaches the others in time.
     const int TicksAhead = 2;
 
     // Far more than hands can do.
@@ -34,6 +34,8 @@ internal sealed partial class Match
     readonly Seat[] seats;
     readonly MatchOffice office;
     readonly List<LeaderboardDivisionConfigProto> divisions;
+    readonly long made;
+    readonly TimeSpan delay;
 
     /// <summary>With the seat that has sent it, the only one that it is for, if it isn't for all others, and when it came.</summary>
     readonly List<(Seat? From, Seat? To, Any Packet, double Time)> packets = [];
@@ -43,11 +45,14 @@ internal sealed partial class Match
 
     long kept;
 
+    /// <param name="delay">Until it begins.</param>
     /// <param name="people">In the order of the match's players, without a bot.</param>
-    public Match(MatchInfo info, IEnumerable<Player> people, MatchOffice office)
+    public Match(MatchInfo info, TimeSpan delay, IEnumerable<Player> people, MatchOffice office)
     {
         this.info = info;
+        this.delay = delay;
         this.office = office;
+        made = office.Clock.GetTimestamp();
         divisions = Leaderboard.CurrentDivisions(office.Config.Current, office.Config.Now);
         seats = [.. people.Select(player => new Seat(player, MatchCourses.NumberOf(info, player.Id), info.MatchWithBot))];
         foreach (var seat in Players)
@@ -58,8 +63,14 @@ internal sealed partial class Match
 
     IEnumerable<Seat> Players => seats.Where(seat => seat.Plays);
 
+    /// <summary>Since the match has begun; below zero before. Whoever sets the machine's clock changes nothing in it.</summary>
+    public TimeSpan Age => office.Clock.GetElapsedTime(made) - delay;
+
     /// <summary>Seconds since the match has begun; 0 before.</summary>
-    double Time => Math.Max(0, (office.Config.Now - info.Timestamp.ToDateTime()).TotalSeconds);
+    double Time => Math.Max(0, Age.TotalSeconds);
+
+    /// <summary>By the clock that showed <see cref="MatchInfo.Timestamp"/> when the match began.</summary>
+    Timestamp Now => info.Timestamp + Duration.FromTimeSpan(Age);
 
     public Seat? Find(Player player) => Array.Find(seats, seat => seat.Player == player);
 
@@ -111,7 +122,7 @@ internal sealed partial class Match
             if (message.TryUnpack(out BattlePing ping))
             {
                 seat.Times.Tell(Time, ping.Tick * SecondsPerTick);
-                Tell(seat, new BattlePong { Ping = ping, Timestamp = Timestamp.FromDateTime(office.Config.Now) });
+                Tell(seat, new BattlePong { Ping = ping, Timestamp = Now });
             }
             else if (!isCurrent)
                 return;
@@ -162,7 +173,8 @@ internal sealed partial class Match
             return connection.IsReplaced || (connection.HasSaidAll && connection.News.Count == 0);
     }
 
-    Any? TakeNext(Seat seat, Connection connection)
+    /// <summary>What the person hears next; null when he has heard all.</summary>
+    public Any? TakeNext(Seat seat, Connection connection)
     {
         lock (gate)
         {
@@ -189,8 +201,8 @@ internal sealed partial class Match
             return;
         Keep(seat, bytes.Length);
         seat.LastCall = call.localOrder;
-        if (call.storeInHistory && !seat.Times.Allow(Time, call.tick.v * SecondsPerTick))
-            RelayFromNow(seat, bytes);
+        if (call.storeInHistory && PlaceOf(seat, call.tick.v) is var tick && tick != call.tick.v)
+            RelayMoved(bytes, tick);
         else
             Relay(seat, message);
         Wake();
@@ -211,11 +223,20 @@ internal sealed partial class Match
         course.Add(message);
     }
 
-    /// <summary>For the others it would mean to simulate a long time again. So it happens now, for its sender too.</summary>
-    void RelayFromNow(Seat seat, byte[] call)
+    /// <summary>The tick in which a command counts.</summary>
+    long PlaceOf(Seat seat, long tick)
+    {
+        double now = Time;
+        return tick * SecondsPerTick > seat.Times.Latest(now)
+            ? (long)(seat.Times.At(now) / SecondsPerTick) + TicksAhead
+            : Math.Max(tick, (long)Math.Ceiling(seat.Times.Earliest(now) / SecondsPerTick));
+    }
+
+    /// <summary>For its sender too.</summary>
+    void RelayMoved(byte[] call, long tick)
     {
         packets.Add((null, null, Pack(TakeBack(call)), Time));
-        Relay(null, Pack(Serializer.WithTick(call, (long)(seat.Times.At(Time) / SecondsPerTick) + TicksAhead)));
+        Relay(null, Pack(Serializer.WithTick(call, tick)));
     }
 
     static Any Pack(byte[] call) => Any.Pack(new BattleSync { Data = UnsafeByteOperations.UnsafeWrap(call) });

@@ -8,6 +8,13 @@ namespace Backend.Matches;
 /// <summary>Reads what players have told and commanded.</summary>
 internal static class MatchCourses
 {
+    // Slow hands. Busy ones give two orders a second.
+    const double SecondsPerOrder = 10;
+
+    // Games tell one every two seconds, ten seconds late, and fewer when they are busy.
+    const double SecondsPerHash = 5,
+        SecondsBeforeHashes = 20;
+
     /// <summary>From 1, as a player's commands are marked; 0 for those who don't play.</summary>
     public static int NumberOf(MatchInfo match, long player) =>
         match.Players.Where(one => one.Slot != MatchPlayerSlot.Spectator).ToList().FindIndex(one => one.Profile.Id == player) + 1;
@@ -17,6 +24,24 @@ internal static class MatchCourses
 
     public static PlayerBattleStatistics? StatisticsOf(long player, BattleStatistics? statistics) =>
         statistics?.Statistics.FirstOrDefault(one => one.PlayerId == player);
+
+    /// <summary>Whether all who play have given orders throughout, and told of a battle that their machines have simulated.</summary>
+    public static bool IsFought(MatchRecord match, double seconds)
+    {
+        var (orders, hashes) = (new Dictionary<int, int>(), new Dictionary<int, int>());
+        foreach (var word in match.Course)
+            if (word.TryUnpack(out BattleSync packet) && Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call))
+            {
+                var counts = call.storeInHistory ? orders : hashes;
+                counts[call.order] = counts.GetValueOrDefault(call.order) + 1;
+            }
+        return match
+            .Players.Select(player => NumberOf(match.Match, player.Player))
+            .All(number =>
+                orders.GetValueOrDefault(number) * SecondsPerOrder >= seconds
+                && hashes.GetValueOrDefault(number) * SecondsPerHash >= seconds - SecondsBeforeHashes
+            );
+    }
 
     /// <summary>Whether the machines still had different battles at the end. What they have brought together again is one battle.</summary>
     public static bool HavePartedHashes(IEnumerable<Any> course)

@@ -10,7 +10,10 @@ using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason
 
 namespace Backend.Matches;
 
-/// <summary>From what is known of a match to what it brings its players. Nothing is paid twice, nor on the word of one machine.</summary>
+/// <summary>
+/// From what is known of a match to what it brings its players. Nothing is paid twice, nor on the word of one machine. Two who agree are
+/// believed where all looks like a fight, but never for sure.
+/// </summary>
 internal sealed class MatchVerdicts(Players players, CurrentConfig config, RefereeQueue referees, MatchArchive archive, ILogger<MatchVerdicts> log)
 {
     // Seconds. Nobody brings a hall down before.
@@ -21,6 +24,9 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     const int SmallDifference = 60;
 
     const int RememberedMatches = 16;
+
+    /// <summary>One in so many of those that look all right. Whoever is caught is checked again and again.</summary>
+    const int OneOf = 8;
 
     /// <summary>Whether two honest players can have told all this. One machine alone never proves anything.</summary>
     public bool NeedsReferee(MatchRecord match) =>
@@ -33,6 +39,9 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             || SecondsOf(match) < ShortMatch
             || !HaveSameFigures(match)
             || MatchCourses.HavePartedHashes(match.Course)
+            || !MatchCourses.IsFought(match, SecondsOf(match))
+            || match.Players.Any(player => referees.IsDistrusted(player.Player))
+            || Random.Shared.Next(OneOf) == 0
         );
 
     /// <returns>Null when nobody could play it again.</returns>

@@ -12,7 +12,8 @@ namespace Backend.Matches;
 /// <summary>The battles that people are in, by their numbers.</summary>
 internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 {
-    static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
+    static readonly TimeSpan Lifetime = TimeSpan.FromHours(1),
+        SweepInterval = TimeSpan.FromMinutes(1);
 
     /// <summary>Both machines load the battle in this time, so that neither begins late.</summary>
     static readonly TimeSpan StartDelay = TimeSpan.FromSeconds(3);
@@ -25,7 +26,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 
     /// <summary>Each player's last ones, the newest first.</summary>
     readonly ConcurrentDictionary<long, Match[]> own = new();
-    long nextSweep;
+    long lastSweep = office.Clock.GetTimestamp();
 
     // Never the same number twice, also after a new start.
     long lastId = config.Now.Ticks / TimeSpan.TicksPerMillisecond;
@@ -36,16 +37,17 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     public MatchInfo Create(GameMode mode, IReadOnlyList<int> maps, IReadOnlyList<(Player Player, MatchPlayer Place)> people, bool isUnlikeServer)
     {
         var now = config.Now;
-        Sweep(now);
+        Sweep();
         bool isAlone = people.Count(person => person.Place.Slot != MatchPlayerSlot.Spectator) == 1;
+        // A bot waits until the player is there.
+        var delay = isAlone ? TimeSpan.Zero : StartDelay;
         var match = new MatchInfo
         {
             MatchId = Interlocked.Increment(ref lastId),
             GameMode = mode,
             MapId = ChooseMap(MapBans.Without(maps, mode, config.Current), people),
             Players = { people.Select(person => person.Place) },
-            // A bot waits until the player is there.
-            Timestamp = Timestamp.FromDateTime(isAlone ? now : now + StartDelay),
+            Timestamp = Timestamp.FromDateTime(now + delay),
             Expires = Timestamp.FromDateTime(now + Lifetime),
             P2PCipherKey = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32)),
             IsUnlikeServer = isUnlikeServer,
@@ -53,7 +55,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         if (isAlone)
             AddBot(match, people.First(person => person.Place.Slot != MatchPlayerSlot.Spectator));
         LeaveFormer(people.Where(person => person.Place.Slot != MatchPlayerSlot.Spectator).Select(person => person.Player));
-        var running = matches[match.MatchId] = new Match(match, people.Select(person => person.Player), office);
+        var running = matches[match.MatchId] = new Match(match, delay, people.Select(person => person.Player), office);
         foreach (var (player, _) in people)
             Remember(player, running);
         office.Log.LogInformation(
@@ -116,15 +118,14 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
             matches.TryRemove(old.Info.MatchId, out _);
     }
 
-    // Once a minute.
-    void Sweep(DateTime now)
+    void Sweep()
     {
-        long due = Interlocked.Read(ref nextSweep);
-        if (now.Ticks < due || Interlocked.CompareExchange(ref nextSweep, now.Ticks + TimeSpan.TicksPerMinute, due) != due)
+        long last = Interlocked.Read(ref lastSweep);
+        if (office.Clock.GetElapsedTime(last) < SweepInterval || Interlocked.CompareExchange(ref lastSweep, office.Clock.GetTimestamp(), last) != last)
             return;
-        foreach (var (id, _) in matches.Where(entry => entry.Value.Info.Expires.ToDateTime() < now))
+        foreach (var (id, _) in matches.Where(entry => entry.Value.Age > Lifetime))
             matches.TryRemove(id, out _);
-        foreach (var entry in own.Where(entry => entry.Value[0].Info.Expires.ToDateTime() < now))
+        foreach (var entry in own.Where(entry => entry.Value[0].Age > Lifetime))
             own.TryRemove(entry);
     }
 

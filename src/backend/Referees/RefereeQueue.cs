@@ -8,6 +8,9 @@ namespace Backend.Referees;
 /// </summary>
 internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQueue> log)
 {
+    // Not each lie is found.
+    const int TrueWordsForALie = 10;
+
     readonly Lock gate = new();
     readonly PriorityQueue<Job, (int Lies, long Number)> waiting = new();
     readonly ConcurrentDictionary<long, int> lies = new();
@@ -49,9 +52,11 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
         return job.Answer.Task;
     }
 
-    public void Distrust(long player) => lies.AddOrUpdate(player, 1, (_, count) => count + 1);
+    public bool IsDistrusted(long player) => lies.ContainsKey(player);
 
-    /// <summary>Each true word makes up for a false one.</summary>
+    public void Distrust(long player) => lies.AddOrUpdate(player, TrueWordsForALie, (_, count) => count + TrueWordsForALie);
+
+    /// <summary>It takes many true words to make up for a false one.</summary>
     public void Trust(long player)
     {
         if (lies.TryGetValue(player, out int count) && (count > 1 ? !lies.TryUpdate(player, count - 1, count) : !lies.TryRemove(player, out _)))

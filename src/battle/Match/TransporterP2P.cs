@@ -114,7 +114,8 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
 
     public bool IsConnected() => isDirect || server.IsConnected();
 
-    public void SendSystem(byte[] bytes) => Send(bytes);
+    /// <summary>Hashes and the like are in no hurry.</summary>
+    public void SendSystem(byte[] bytes) => server.SendSystem(bytes);
 
     public void Send(byte[] bytes)
     {

@@ -8,6 +8,9 @@ public partial class NetworkModuleBase
     /// <summary>The sender of what the server itself has to say. No peer has this number.</summary>
     public const int SERVER = -1;
 
+    /// <summary>Seconds. A server between people lets no call count for a moment that is longer ago when the call reaches it.</summary>
+    public const float mostHindsight = 2f;
+
     readonly HashSet<int> systemCalls = [CANCEL_EVENT_RPC_ID, PING_RPC_ID, SYNC_RPC_ID];
 
     /// <summary>Packets that changed nothing: rubbish, and calls that no honest peer makes. The first one is logged.</summary>

@@ -3,7 +3,7 @@ namespace Orrery.Gameplay;
 /// <summary>Makes a result of the losers that map triggers, players who leave and bots leave behind.</summary>
 public sealed class EndMatchFeature : Feature
 {
-    /// <summary>Raised once, for the winner, or for the empty entity after a draw.</summary>
+    /// <summary>Raised once, when the end is settled, for the winner, or for the empty entity after a draw.</summary>
     public GlobalEvent? onGameEnds;
 
     protected override void OnConstruct()
@@ -15,26 +15,45 @@ public sealed class EndMatchFeature : Feature
     }
 }
 
-public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick
+/// <summary>
+/// Ends the match in its tick, and tells the player once nothing can change it any more: between people a command may be under way
+/// that saves a hall.
+/// </summary>
+public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick, IUpdatePost
 {
     Filter winPlayers;
+    bool isShown;
 
     public override void OnConstruct() => winPlayers = Filter.Create("Filter-ShowEndMatchScreen").With<IsPlayer>().With<IsWinner>().Push();
 
     public void AdvanceTick(in float deltaTime)
     {
         var state = world.GetState<OrreryState>();
+        if (state.gameOver || !TryGetWinner(out var winner))
+            return;
+        (state.gameOver, state.endTick) = (true, state.tick);
+        world.AddNextTickNotification(world.sharedEntity, new IsGameOver { winner = winner });
+    }
+
+    public void UpdatePost(in float deltaTime)
+    {
+        var state = world.GetState<OrreryState>();
+        if (isShown || !state.gameOver || !world.GetModule<NetworkModule>()!.IsSettled(state.endTick) || !TryGetWinner(out var winner))
+            return;
+        isShown = true;
+        GetFeature<EndMatchFeature>().onGameEnds?.Execute(in winner);
+    }
+
+    /// <summary>The empty entity after a draw.</summary>
+    bool TryGetWinner(out Entity winner)
+    {
         int winners = 0;
-        var winner = Entity.Empty;
+        winner = Entity.Empty;
         foreach (var player in winPlayers)
             (winner, winners) = (player, winners + 1);
-        if (winners == 0 || state.gameOver)
-            return;
         if (winners > 1)
             winner = Entity.Empty;
-        state.gameOver = true;
-        world.AddNextTickNotification(world.sharedEntity, new IsGameOver { winner = winner });
-        GetFeature<EndMatchFeature>().onGameEnds?.Execute(in winner);
+        return winners > 0;
     }
 }
 

@@ -1,53 +1,48 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Calls that came straight from the other player. They count at once, but only what the match's server has got too stays: else he
-/// could fight one battle against this player and another one for the server.
+/// Commands that came straight from the other player. They count at once, so that the battle is quick, and decide nothing: what the
+/// match's server hasn't got when its account of that time is complete is taken back.
 /// </summary>
 sealed class DirectCalls(NetworkModule network)
 {
-    // Seconds. By then the server has given him up if his line to it is broken.
-    const double patience = 16.0;
-
     static readonly LoamPackSerializer serializer = new();
 
     // By the calls' keys: sender and number.
-    readonly Dictionary<long, (HistoryEvent call, double time)> unknown = [];
-    readonly Queue<long> order = new();
+    readonly Dictionary<long, HistoryEvent> unknown = [];
     readonly HashSet<long> decided = [];
+    readonly List<long> missing = [];
 
-    /// <returns>False when the server's word about this call has come sooner, and counts.</returns>
+    /// <summary>The other player has told only this machine something. From then on the server's word is waited for.</summary>
+    bool isIgnored;
+
+    /// <returns>False when the call has no effect here: the server's word counts, and has come or will come.</returns>
     public bool Take(in HistoryEvent call, bool isFromServer)
     {
         if (!call.storeInHistory)
-            return true;
+            return isFromServer;
         long key = call.sortKey;
-        if (isFromServer)
-        {
-            decided.Add(key);
-            if (unknown.Remove(key, out var direct) && !serializer.Serialize(direct.call).AsSpan().SequenceEqual(serializer.Serialize(call)))
-                network.CancelEvent(direct.call);
-            return true;
-        }
-        if (decided.Contains(key))
-            return false;
-        if (unknown.TryAdd(key, (call, Engine.current.time.unscaledNow)))
-            order.Enqueue(key);
+        if (!isFromServer)
+            return !isIgnored && call.tick > network.settledTick && !decided.Contains(key) && unknown.TryAdd(key, call);
+        decided.Add(key);
+        if (unknown.Remove(key, out var direct) && !serializer.Serialize(direct).AsSpan().SequenceEqual(serializer.Serialize(call)))
+            network.CancelEvent(direct);
         return true;
     }
 
-    public void TakeBackUnknown()
+    public void TakeBackMissing()
     {
-        while (order.TryPeek(out long oldest))
+        foreach (var (key, call) in unknown)
+            if (call.tick <= network.settledTick)
+                missing.Add(key);
+        foreach (long key in missing)
         {
-            if (unknown.TryGetValue(oldest, out var direct))
-            {
-                if (Engine.current.time.unscaledNow - direct.time < patience || network.battleSession is { isBroken: true } or { connectionDied: true })
-                    return;
-                network.CancelEvent(direct.call);
-                unknown.Remove(oldest);
-            }
-            order.Dequeue();
+            unknown.Remove(key, out var direct);
+            network.CancelEvent(direct);
         }
+        if (missing.Count > 0 && !isIgnored)
+            Log.Info("The other player's commands don't reach the server in time. Those that come straight from him are left out.");
+        isIgnored |= missing.Count > 0;
+        missing.Clear();
     }
 }

@@ -10,7 +10,7 @@ public interface IBattleHost
     /// <summary>How long the replay that is shown lasts; 0 without one.</summary>
     long replayDurationInTicks { get; }
 
-    /// <summary>Seconds since the match began, by the server's clock as far as it is known.</summary>
+    /// <summary>Seconds since the match began, as far as that is known before its server has answered.</summary>
     double matchTime { get; }
 
     /// <summary>

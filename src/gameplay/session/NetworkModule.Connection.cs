@@ -15,7 +15,12 @@ public sealed partial class NetworkModule
         EnemyLeft,
     }
 
-    const float pingInterval = 2f;
+    const float pingInterval = 2f,
+        pingIntervalAtEnd = 0.2f;
+
+    // The server's clock and its rounding.
+    const int ticksOfDoubt = 2;
+
     const int announcements = 10;
 
     readonly TransporterDefault transporterDefault = new();
@@ -38,6 +43,9 @@ public sealed partial class NetworkModule
 
     /// <summary>The profile of an opponent of whom nothing is heard; 0 while all is well. He may come back.</summary>
     public ObservableValue<long> awaitedPlayer { get; } = new();
+
+    /// <summary>Up to this tick the server's account of the match is complete, and has arrived here: nothing changes it any more.</summary>
+    public Tick settledTick { get; private set; }
 
     public bool hasDisconnectedPlayers => disconnectedPlayerProfileIds.Count > 0;
 
@@ -91,6 +99,13 @@ public sealed partial class NetworkModule
         return isLocal || await WaitForPlayers(battleSessionConnectionTimeLimit) ? ConnectStatus.Success : ConnectStatus.EnemyLeft;
     }
 
+    /// <summary>
+    /// Whether what has happened by then is as the server knows it. A bot is patient: what couldn't be told to the server yet counts
+    /// for its own time.
+    /// </summary>
+    public bool IsSettled(Tick tick) =>
+        isLocal || tick <= settledTick || (match is { MatchWithBot: true } && battleSession is { isBroken: true } or { connectionDied: true });
+
     /// <summary>Whether packets take the direct way.</summary>
     public bool IsP2PUsed() => peerLink is { isDirect: true };
 
@@ -103,7 +118,7 @@ public sealed partial class NetworkModule
 
     protected override void ApplyTicksByState()
     {
-        directCalls.TakeBackUnknown();
+        directCalls.TakeBackMissing();
         base.ApplyTicksByState();
     }
 
@@ -112,7 +127,8 @@ public sealed partial class NetworkModule
     protected override void SendPing(float deltaTime)
     {
         timeSinceLastPing += deltaTime;
-        if (timeSinceLastPing < pingInterval)
+        var state = world.GetState<OrreryState>();
+        if (timeSinceLastPing < (state.gameOver && !IsSettled(state.endTick) ? pingIntervalAtEnd : pingInterval))
             return;
         timeSinceLastPing = 0f;
         (battlePingPackage.Tick, battlePingPackage.Timestamp) = (world.GetCurrentTick().v, Now());
@@ -173,9 +189,19 @@ public sealed partial class NetworkModule
     {
         double sentAt = ToSeconds(pong.Ping.Timestamp),
             now = Engine.current.time.unscaledNow;
-        clock.Add(ToSeconds(pong.Timestamp) - ToSeconds(match!.Timestamp), sentAt, now);
+        double matchTime = ToSeconds(pong.Timestamp) - ToSeconds(match!.Timestamp);
+        clock.Add(matchTime, sentAt, now);
+        Settle(pong.Ping.Tick, matchTime);
         if (!IsP2PUsed())
             pingStorage.AddValue((now - sentAt) * 0.5);
+    }
+
+    /// <summary>The server answers in order: it has all that this player had commanded by then, and has passed on all that it had.</summary>
+    void Settle(long tick, double matchTime)
+    {
+        if (!match!.MatchWithBot)
+            tick = Math.Min(tick, (long)((matchTime - mostHindsight) / world.GetTickTime()) - ticksOfDoubt);
+        settledTick = Math.Max(settledTick.v, tick);
     }
 
     /// <summary>Never back: what has been simulated stays so. A bot waits until the player is there.</summary>

@@ -45,7 +45,8 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
 
     public void FinishMatch(BattleFinishMatchResponse response)
     {
-        world.GetState<OrreryState>().gameOver = true;
+        var state = world.GetState<OrreryState>();
+        (state.gameOver, state.endTick) = (true, default);
         // The others' battles have ended at another tick.
         statesHistoryModule.StopComparing();
         finishMatchResponse.Value = response;
@@ -54,7 +55,9 @@ public sealed partial class NetworkModule : Loam.ECS.NetworkModuleBase
     // What the server has got in time, it passes on anyway.
     protected override float GetDirectWindow() => 1f;
 
-    protected override bool Accepts(in HistoryEvent received, int sender) => directCalls.Take(in received, isFromServer: sender == SERVER);
+    // Giving up decides the match, and so it counts only as the server has heard it.
+    protected override bool Accepts(in HistoryEvent received, int sender) =>
+        (sender == SERVER || rights[received.rpcId] != CallRight.PlayerOrHeirs) && directCalls.Take(in received, isFromServer: sender == SERVER);
 
     protected override void OnInitialize()
     {

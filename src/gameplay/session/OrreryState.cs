@@ -22,6 +22,9 @@ public sealed class OrreryState : State
 
     public bool gameOver;
 
+    /// <summary>In which it was over. Until it is settled, the end can still be taken back.</summary>
+    public Tick endTick;
+
     /// <summary>Two players have been present; before that map triggers rest.</summary>
     public bool playersConnected;
 
@@ -46,6 +49,7 @@ public sealed class OrreryState : State
         playerEntities = source.playerEntities;
         gameIsStarted = source.gameIsStarted;
         gameOver = source.gameOver;
+        endTick = source.endTick;
         playersConnected = source.playersConnected;
     }
 
@@ -55,6 +59,7 @@ public sealed class OrreryState : State
         customMapName = null;
         playerEntities.Dispose(ref allocator);
         gameIsStarted = gameOver = playersConnected = false;
+        endTick = default;
         base.OnRecycle();
     }
 }

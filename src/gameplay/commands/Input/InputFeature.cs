@@ -63,12 +63,12 @@ public sealed partial class InputFeature : PausingFeature
 
     public bool GetWorldPointer(int pointerId, out float3 worldPosition) => ecsInputFeature.GetWorldPointer(pointerId, out worldPosition);
 
-    /// <summary>The local player can give commands now.</summary>
+    /// <summary>The local player can give commands now. Perhaps one of them saves his hall.</summary>
     public bool canCommand =>
         activeInput
         && !world.HasSharedData<StartGameTimeout>()
-        && !world.GetState<OrreryState>().gameOver
-        && world.GetModule<NetworkModule>() is { isSpectator: false };
+        && world.GetModule<NetworkModule>() is { isSpectator: false } network
+        && !(world.GetState<OrreryState>() is { gameOver: true, endTick: var end } && network.IsSettled(end));
 
     /// <summary>Chooses the active player's building under a click, or none. False when there is none.</summary>
     public bool SelectBuilding(InputPointerClick? click = null)

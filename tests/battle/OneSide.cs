@@ -1,0 +1,147 @@
+using Cindermoor.Interop;
+using Hollin;
+using Loam.ECS;
+using Orrery.Gameplay;
+using NetworkModule = Orrery.Gameplay.NetworkModule;
+
+namespace Orrery.Testing;
+
+/// <summary>One player's game in a match between two people, without a picture. Whoever makes it is the server and the other player.</summary>
+sealed class OneSide : IBattleHost, IDisposable
+{
+    public const float tick = 0.033f;
+
+    const double longestLoad = 60;
+
+    readonly Account account;
+    readonly IBattleSession line;
+    readonly int order;
+    readonly Queue<byte[]> direct = new();
+
+    /// <param name="order">His number in the match, from 1.</param>
+    public OneSide(Engine engine, MatchInfo match, int order, IBattleSession line)
+    {
+        (this.line, this.order) = (line, order);
+        account = new Account(BattleHost.account, match.Players[order - 1].Profile);
+        TakeOver();
+        World? made = null;
+        WorldUtilities.CreateWorld(ref made, tick);
+        world = made;
+        OrreryInitializer.BuildWorld(world, new OrreryInitializer());
+        // Another side needs features of its own.
+        engine.assets.Release(typeof(BattleFeatures));
+        var response = new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match };
+        world.GetState<OrreryState>().matchingParameters = response;
+        world.Load(() => world.SaveResetState<OrreryState>());
+        for (var waited = System.Diagnostics.Stopwatch.StartNew(); !world.IsLoaded(); Thread.Sleep(1))
+        {
+            if (world.loadingError != null || waited.Elapsed.TotalSeconds > longestLoad)
+                throw new BattleLoadException("The match did not load.", world.loadingError);
+            engine.RunFrame(0f);
+        }
+        network.Connect(response, isLocal: false, 0f, 0f).Forget();
+    }
+
+    public World world { get; }
+    public NetworkModule network => world.GetModule<NetworkModule>()!;
+
+    /// <summary>What he knows of the time before the server has told him.</summary>
+    public double matchTime { get; set; }
+
+    public BattleType type => BattleType.Matchmaking;
+    public long replayDurationInTicks => 0;
+    public bool wantsStatistics => false;
+
+    /// <summary>What code without a world of its own means from now on.</summary>
+    public void TakeOver()
+    {
+        (BattleHost.current, BattleHost.account) = (this, account);
+        if (world != null)
+            WorldUtilities.SetWorld(world);
+    }
+
+    /// <summary>The other player tells this one something, past the server.</summary>
+    public void BringDirectly(byte[] packet) => direct.Enqueue(packet);
+
+    public void Frame()
+    {
+        TakeOver();
+        world.PreUpdate(tick);
+        world.Update(tick);
+        world.LateUpdate(tick);
+    }
+
+    public void Dispose()
+    {
+        TakeOver();
+        World? leaving = world;
+        WorldUtilities.ReleaseWorld(ref leaving);
+        (BattleHost.current, BattleHost.account) = (null, account.rules);
+    }
+
+    public DivisionLimits? GetDivisionLimits(int division) => account.GetDivisionLimits(division);
+
+    public IBattleSession OpenSession(MatchmakeResponse match) => line;
+
+    public IPeerLink? CreatePeerLink(ITransporter server) => new DirectLink(server, direct, 3 - order);
+
+    public void Restart(int mapId, string customMap) { }
+
+    public void ReportStatistics(BattleStatistics statistics) { }
+
+    public void ShowMessage(Tick tick, string text, float seconds) { }
+
+    public void HideMessages(Tick tick) { }
+
+    public void UnlockScreens() { }
+
+    public void SendAnalytics(string eventName, double seconds, string parameter, string value) { }
+
+    public void CompleteTutorial() { }
+
+    sealed class DirectLink(ITransporter server, Queue<byte[]> direct, int other) : IPeerLink
+    {
+        public int sender { get; private set; }
+        public bool isGuarded => sender == Loam.ECS.NetworkModuleBase.SERVER;
+        public bool isDirect => true;
+        public double latency => 0.0;
+
+        public Task Connect(float seconds) => Task.CompletedTask;
+
+        public bool IsConnected() => true;
+
+        public void Send(byte[] bytes) => server.Send(bytes);
+
+        public void SendSystem(byte[] bytes) => server.SendSystem(bytes);
+
+        public byte[]? Receive()
+        {
+            sender = other;
+            if (direct.TryDequeue(out byte[]? packet))
+                return packet;
+            sender = server.sender;
+            return server.Receive();
+        }
+
+        public void Dispose() { }
+    }
+
+    sealed class Account(IBattleAccount rules, UserProfile.Types.Base profile) : IBattleAccount
+    {
+        public readonly IBattleAccount rules = rules is Account other ? other.rules : rules;
+
+        public UserProfile.Types.Base profile { get; } = profile;
+        public IReadOnlyList<MatchPlayerUnit> deck => rules.deck;
+        public int avatarCount => rules.avatarCount;
+
+        public bool IsType(int unitId, Cindermoor.Interop.UnitType kind) => rules.IsType(unitId, kind);
+
+        public int GetTier(int unitId) => rules.GetTier(unitId);
+
+        public DivisionLimits? GetDivisionLimits(int division) => rules.GetDivisionLimits(division);
+
+        public int GetPerksMaxCount(Rarity rarity) => rules.GetPerksMaxCount(rarity);
+
+        public int GetMaxLevel(Rarity rarity) => rules.GetMaxLevel(rarity);
+    }
+}
