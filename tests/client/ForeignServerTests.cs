@@ -20,6 +20,7 @@ public sealed class ForeignServerTests : IDisposable
         using var ear = new ListeningPort(stranger.Address.Port);
         game.UntilMainScreen();
         var own = WhoIsThere();
+        Metagame.profile.localStorage.SetString("seen", "at home");
 
         // Games used to tell everybody the device's own id.
         string device = game.player.Engine.program.deviceId;
@@ -32,6 +33,9 @@ public sealed class ForeignServerTests : IDisposable
 
         PlayOn(game, ear.address);
         game.UntilMainScreen();
+        // The first player there has his number, and is somebody else.
+        Assert.Equal(own.Id, WhoIsThere().Id);
+        Assert.False(Metagame.profile.localStorage.HasKey("seen"));
         Assert.Contains("deviceId", ear.heard);
         Assert.All([device, own.Login, old.Login], secret => Assert.DoesNotContain(secret, ear.heard));
 

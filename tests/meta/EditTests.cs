@@ -82,6 +82,10 @@ public sealed class EditTests
         using var game = new TestGame();
         PutSpareCard(Metagame.inventory.deck.Value!, tier: 1);
         game.Run(Metagame.inventory.UpdateFromServerAsync());
+        // A team comes home without one of its cards.
+        var lost = new UnitInExpedition { UnitId = "bulwark-common", Status = UnitInExpedition.Types.UnitInExpeditionStatus.Dead };
+        Metagame.expeditions.UpdateExpeditionContent(new Expedition { Status = Expedition.Types.ExpeditionStatus.Success, Units = { lost } });
+        game.Run(App.CallsThrottle.UntilAnswered());
         Assert.True(Metagame.inventory.deck.Value!.HasChanges());
         game.Run(Task.WhenAll(Metagame.inventory.UpdateFromServerAsync(), Metagame.inventory.StoreEdits()));
         Assert.False(Metagame.inventory.deck.Value!.HasChanges());

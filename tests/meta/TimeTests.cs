@@ -47,6 +47,16 @@ public sealed class TimeTests
     }
 
     [Fact]
+    public void WhoLooksAtAPassWhileItsSeasonEndsDoesNotBuyTheNextOne()
+    {
+        using var game = new TestGame();
+        var offer = Metagame.shop.GetShopItem("tide-pass_1")!;
+        AdvanceBySeason(game);
+        Assert.Throws<CouponException>(() => game.Run(Metagame.shop.BuyItemAsync(offer)));
+        Assert.Equal(0, game.faults.CountOf("BuyItem"));
+    }
+
+    [Fact]
     public void AnAnswerAfterTheEndIsForgotten()
     {
         using var game = new TestGame();

@@ -45,7 +45,7 @@ internal static class ContentFolder
 
     public static Content Load(string folder) => LoadFiles(folder, LocalBackendOptions.UsualNewPlayer);
 
-    static Content LoadFiles(string folder, string newPlayer)
+    public static Content LoadFiles(string folder, string newPlayer)
     {
         var tables = new ConfigDbProto();
         var content = new Content { Tables = tables };

@@ -14,8 +14,9 @@ internal static partial class Castles
             throw Refusal.BadRequest("A course trains one level.");
         var camp = FindCamp(player, request.CampId, config, now);
         var card = Cards.FindAtHome(player, request.UnitId);
-        if (config.Unit(card.UnitId)!.Type != UnitType.Unit)
-            throw Refusal.NotPossible("Buildings don't train.");
+        // Those stand in for whoever trains.
+        if (config.Unit(card.UnitId)!.Type != UnitType.Unit || card.Rarity == Rarity.Basic)
+            throw Refusal.NotPossible("Buildings and basic cards don't train.");
         if (camp.Course is not null)
             throw Refusal.NotPossible("The camp is taken.");
         if (config.NextLevel(card) is null || DurationOf(camp, card, config) is not { } duration)
@@ -68,7 +69,7 @@ internal static partial class Castles
     static TrainingCampChange Leave(PlayerState player, TrainingCamp camp, GameConfig config)
     {
         var card = player.Cards.First(card => card.Id == camp.Course.Unit.Id);
-        Cards.ReturnFromTraining(player, card, config);
+        Cards.ReturnFromTraining(player, card);
         camp.Course = null;
         return new TrainingCampChange { TrainingCamp = camp, Unit = card };
     }

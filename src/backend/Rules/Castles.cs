@@ -67,7 +67,7 @@ internal static partial class Castles
         // Whoever trained with a lord that has left comes home as he went.
         foreach (var lost in campsBefore.Where(camp => camp.Course is not null && all.TrainingCamps.All(left => left.Id != camp.Id)))
             if (player.Cards.FirstOrDefault(card => card.Id == lost.Course.Unit.Id) is { } card)
-                Cards.ReturnFromTraining(player, card, config);
+                Cards.ReturnFromTraining(player, card);
 
         foreach (var castle in owned)
             Grade(all, castle, config);

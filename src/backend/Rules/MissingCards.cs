@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Backend.Configuration;
+using Cindermoor.Interop;
 
 namespace Backend.Rules;
 
@@ -24,6 +25,9 @@ internal static class MissingCards
             foreach (var journey in player.Expeditions.Where(journey => journey.Units.Any(unit => unit.UnitId == card.Id)))
                 journey.Units.Remove(journey.Units.First(unit => unit.UnitId == card.Id));
         }
+        // Nobody is left who could come back.
+        foreach (var journey in player.Expeditions.Where(journey => IsUnderWay(journey) && journey.Units.Count == 0).ToList())
+            player.Expeditions.Remove(journey);
         if (gone.Count > 0)
         {
             Cards.FillGaps(player, config);
@@ -33,6 +37,9 @@ internal static class MissingCards
             News.Tell(player, "News.CardsBackHeader", "News.CardsBackText", [], screen: "DeckScreen");
         CloseOffers(player, config);
     }
+
+    static bool IsUnderWay(Expedition journey) =>
+        journey.Status is Expedition.Types.ExpeditionStatus.InProgress or Expedition.Types.ExpeditionStatus.ReadyToClaim;
 
     /// <summary>Whoever trained is gone, and whom nobody knows can't be hired. New ones are drawn at the next look.</summary>
     static void CloseOffers(PlayerState player, GameConfig config)

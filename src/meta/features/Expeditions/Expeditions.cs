@@ -136,10 +136,8 @@ public sealed class Expeditions : IMetagameService
             else
                 inventory.SetExpeditionStatus(unit.UnitId, isInExpedition: !isOver, triggerUpdate: false);
         }
+        // The deck stays at home, so that nobody is missing there.
         inventory.SetDirtyCardsAndDeck();
-        // Others may have taken the places of the dead.
-        if (isOver && expedition.Units.Any(unit => unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Dead))
-            inventory.UpdateDecksFromServer();
     }
 
     public void RefreshExpeditionRewards()

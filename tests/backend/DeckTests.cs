@@ -1,0 +1,136 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+/// <summary>Decks after weeks: cards have grown and train, elixirs are used up, fighters have left the game.</summary>
+public sealed class DeckTests
+{
+    static readonly DateTime Today = new(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
+    static readonly GameConfig Config = new(ContentFolder.LoadFiles(TestBackend.Content, "practised-player"), Today);
+    readonly PlayerState player = Config.NewPlayer.Clone();
+
+    [Fact]
+    public void ACardStandsOnceInTheDeckAndComesBackToItsPlace()
+    {
+        // His first Fiddler has grown, and fights in another one's place.
+        Put(12, "fiddler");
+        var course = Castles
+            .Train(
+                player,
+                new()
+                {
+                    UnitId = "fiddler-common",
+                    CampId = Camp,
+                    Levels = 1,
+                },
+                Config,
+                Today
+            )
+            .TrainingCamp.Course;
+        Assert.Equal(Slots.Count, Slots.Distinct().Count());
+        Assert.DoesNotContain("fiddler-common", Slots);
+        // Now the Fiddler could stand where he belongs.
+        Put(12, "sprats-common");
+        Castles.FinishTraining(player, Camp, Config, course.FinishTime.ToDateTime());
+        Assert.Equal("fiddler-common", InSlot(11).CardId);
+    }
+
+    [Fact]
+    public void WhoHasACardTwiceInHisDeckCanChangeItAgain()
+    {
+        (InSlot(11).CardId, InSlot(12).CardId) = ("fiddler", "fiddler");
+        Assert.Throws<RpcException>(() => Put(13, "sprats-common"));
+        Cards.PartDoubles(player, Config);
+        Put(13, "sprats-common");
+        Assert.Equal("fiddler", InSlot(11).CardId);
+    }
+
+    [Fact]
+    public void AnElixirThatHasRunOutLeavesRoomForOthers()
+    {
+        player.Elixirs[0].Amount = player.Elixirs[1].Amount = 0;
+        SetElixirs(1, 3);
+        Assert.Throws<RpcException>(() => SetElixirs(2, 3));
+    }
+
+    [Fact]
+    public void ATrainingCardIsShownInTheLookThatItWears()
+    {
+        var camp = Castles
+            .Train(
+                player,
+                new()
+                {
+                    UnitId = "fiddler-common",
+                    CampId = Camp,
+                    Levels = 1,
+                },
+                Config,
+                Today
+            )
+            .TrainingCamp;
+        Cards.SetSkin(
+            player,
+            new()
+            {
+                CardId = "fiddler-common",
+                HasSkin = true,
+                SkinId = "fiddler-skin",
+            }
+        );
+        Assert.Equal("fiddler-skin", camp.Course.Unit.SkinId);
+    }
+
+    [Fact]
+    public void AJourneyEndsWhenItsOnlyFighterHasLeftTheGame()
+    {
+        var journey = Expeditions.Refresh(player, Config, Today)[0];
+        Expeditions.Start(player, new() { ExpeditionId = journey.Id, UnitIds = { "sprats-common" } }, Config, Today);
+        player.Cards.Single(card => card.Id == "sprats-common").UnitId = 1999;
+        MissingCards.SetAside(player, Config);
+        Assert.DoesNotContain(Expeditions.Refresh(player, Config, Today), known => known.Id == journey.Id);
+    }
+
+    long Camp => Castles.Refresh(player, Config, Today).TrainingCamps[0].Id;
+
+    List<string> Slots => [.. player.Decks[0].Slots.Select(slot => slot.CardId)];
+
+    Deck.Types.Slot InSlot(int id) => player.Decks[0].Slots.Single(slot => slot.SlotId == id);
+
+    void Put(int slot, string card) =>
+        Cards.StoreDeck(
+            player,
+            new()
+            {
+                Id = 1,
+                Slots =
+                {
+                    new Deck.Types.Slot
+                    {
+                        SlotId = slot,
+                        HasCard = true,
+                        CardId = card,
+                    },
+                },
+            },
+            Config
+        );
+
+    void SetElixirs(params int[] elixirs)
+    {
+        var slots = elixirs.Select(
+            (elixir, number) =>
+                new ElixirSlot
+                {
+                    SlotId = number,
+                    HasElixir = true,
+                    ElixirId = elixir,
+                }
+        );
+        Cards.StoreElixirDecks(player, [new ElixirDeck { Id = 1, Slots = { slots } }], size: 3);
+    }
+}
