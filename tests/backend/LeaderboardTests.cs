@@ -78,7 +78,8 @@ public sealed class LeaderboardTests
     [Fact]
     public async Task ADivisionIsJoinedOnceAndOnlyWithACardForIt()
     {
-        await using var backend = await TestBackend.StartAsync();
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
         using var player = await backend.LoginAsync("first");
         var board = new LeaderboardService.LeaderboardServiceClient(player.Calls);
         var tours = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours;
@@ -87,7 +88,14 @@ public sealed class LeaderboardTests
         // The cards of new players have level 1.
         Assert.Equal(StatusCode.FailedPrecondition, await Join(3, tour));
         Assert.Equal(StatusCode.FailedPrecondition, await Join(1, tours.First(other => other != tour)));
-        Assert.Equal(StatusCode.OK, await Join(1, tour));
+        // A first duel puts him into the lowest one, and leaves him the choice.
+        var account = services.GetRequiredService<Players>().Find(await Id(player))!;
+        var config = services.GetRequiredService<CurrentConfig>();
+        account.Change(state => Leaderboard.AddScore(state, 30, config.Current, config.Now));
+        account.Change(state => state.Cards.Single(card => card.Id == "fiddler-common").Level = 3);
+        Assert.Equal(StatusCode.OK, await Join(2, tour));
+        // Points of another division would win this one.
+        Assert.Equal(0, Leaderboard.StandingIn(account.State, tour.Season, tour.Tour)!.Score);
         Assert.Equal(StatusCode.FailedPrecondition, await Join(1, tour));
 
         async Task<StatusCode> Join(int division, LeaderboardTourInfo of)

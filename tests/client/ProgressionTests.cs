@@ -274,7 +274,7 @@ public sealed class ProgressionTests : IDisposable
         game.player.Press("All divisions");
         game.Until(() => game.player.Screens.Focused is DivisionsScreen { State: PartState.Shown }, "The divisions");
         game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Last(static button => button.Text.ToString() == "View"));
-        game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("You play in division I"), "The third division");
+        game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("You have no division in this tour yet"), "The third division");
         Assert.False(game.player.Sees("Your division"));
         Assert.Empty(game.errors);
     }
@@ -296,13 +296,15 @@ public sealed class ProgressionTests : IDisposable
     }
 
     [Fact]
-    public void APlayerJoinsADivisionOnceInATour()
+    public void AGrownPlayerChoosesHisDivisionBeforeAToursFirstDuelAndOnlyOnce()
     {
         Play(SampleScenes.player);
         SkipPromotion();
-        game.player.Screens.Show<DivisionsScreen>();
-        game.UntilSeen("Your division");
-        game.player.Press("Join");
+        game.player.Screens.Find<MainScreen>()!.StartGame(GameMode.Default);
+        game.UntilSeen("A new tour: where do you fight?");
+        game.player.Press("See all divisions");
+        game.Until(() => game.player.Screens.Focused is DivisionsScreen { State: PartState.Shown }, "The divisions");
+        game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Where(static button => button.Text.ToString() == "Join").ElementAt(1));
         game.UntilSeen("You stay in it until the tour ends.");
         game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Single(static button => button.Text.ToString() == "Join"));
         game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("Your division"), "The new division");

@@ -49,17 +49,28 @@ internal static class Leaderboard
         return change - lost;
     }
 
-    /// <summary>The player's own choice, once in a tour: nobody moves on to where his score would earn more.</summary>
+    /// <summary>
+    /// The player's own choice, once in a tour. What he has scored before it stays behind: nobody moves on to where his score would earn
+    /// more.
+    /// </summary>
     public static void Join(PlayerState player, LeaderboardTourConfigProto tour, int division, GameConfig config, DateTime now)
     {
         if (StatusOf(tour, now) != LeaderboardSeasonStatus.Active)
             throw Refusal.NotPossible("The tour doesn't run.");
         var wanted = FindDivision(tour, division, config) ?? throw Refusal.NotFound("There is no such division.");
-        if (StandingIn(player, tour.Season, tour.Tour) is not null)
+        var standing = StandingIn(player, tour.Season, tour.Tour);
+        if (standing is { IsChosen: true })
             throw Refusal.NotPossible("The player has a division until the tour ends.");
         if (!player.Cards.Any(card => !DivisionRules.IsLocked(card, wanted)))
             throw Refusal.NotPossible("No card of the player may fight there.");
-        Enter(player, tour, division).Reached = Timestamp.FromDateTime(now);
+        if (standing?.Division != division)
+        {
+            if (standing is not null)
+                player.Tours.Remove(standing);
+            standing = Enter(player, tour, division);
+            standing.Reached = Timestamp.FromDateTime(now);
+        }
+        standing.IsChosen = true;
     }
 
     /// <summary>Nobody wins a division with cards that have no place in it, not even alone.</summary>

@@ -40,7 +40,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
                 {
                     Season = tour.Season,
                     Tour = tour.Tour,
-                    Division = Leaderboard.DivisionOf(player, tour),
+                    Division = standing?.Division ?? 0,
                     Score = standing?.Score ?? 0,
                     StartDate = tour.StartDate,
                     EndDate = tour.EndDate,
@@ -49,6 +49,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
                     RewardsTaken = standing?.RewardsTaken ?? false,
                     CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
                     WinsNothing = standing is not null && Leaderboard.WinsNothing(standing),
+                    IsDivisionChosen = standing?.IsChosen ?? false,
                 }
             );
         }

@@ -7,7 +7,7 @@ public sealed partial class Leaderboards
 
     public LeaderboardTourInfo? GetActiveTour() => FindTour(LeaderboardSeasonStatus.Active);
 
-    /// <summary>0 between tours.</summary>
+    /// <summary>0 between tours, and before he has fought in this one or chosen a division.</summary>
     public int GetActiveDivision() => GetActiveTour()?.Division ?? 0;
 
     public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour, int division) =>
@@ -26,7 +26,7 @@ public sealed partial class Leaderboards
     public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour(int division) =>
         GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, division) : null;
 
-    /// <summary>The player's choice for the running tour. He has one until his first score, and then none until the next tour.</summary>
+    /// <summary>The player's choice for the running tour. He has one.</summary>
     public async Task JoinDivisionAsync(int division, CancellationToken token)
     {
         if (GetActiveTour() is not { } tour)
@@ -48,6 +48,20 @@ public sealed partial class Leaderboards
     public bool IsFittingMinimumDivisionRequirements(int division) =>
         GetDivisionConfigForCurrentTour(division) is { } config
         && Metagame.inventory.cards.Value?.Exists(card => !card.IsLockedByDivisionRequirements(config)) == true;
+
+    /// <summary>The highest division in which most of the deck's fighters count. None between tours, or when they are all too weak.</summary>
+    public LeaderboardDivisionConfigProto? FindBestDivision()
+    {
+        var fighters = (Metagame.inventory.deck.Value?.slots ?? [])
+            .Where(slot => slot.config.SlotType == UnitType.Unit)
+            .Select(slot => slot.GetCard())
+            .OfType<Card>()
+            .ToList();
+        return GetActiveTour() is { } tour
+            ? GetDivisionsConfig(tour.Season, tour.Tour)
+                .LastOrDefault(row => fighters.Count(card => !card.IsLockedByDivisionRequirements(row)) * 2 > fighters.Count)
+            : null;
+    }
 
     /// <summary>How the leaderboard looks this season.</summary>
     public LeaderboardsConfig.LeaderboardConfig GetNearestLeaderboardTessformConfig()

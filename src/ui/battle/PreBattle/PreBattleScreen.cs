@@ -100,7 +100,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
                     gameMode,
                     botData: null,
                     player: null,
-                    Metagame.leaderboards.GetActiveDivision(),
+                    Metagame.leaderboards.GetDivisionConfigForCurrentTour()?.Division ?? 0,
                     showLocks: true,
                     isHost: false,
                     onAvatarClick: null,

@@ -23,10 +23,20 @@ public sealed partial class MainScreen
             return;
         if (mode == GameMode.Private)
             opening = StartPrivateBattleScreen.Show();
-        else if (mode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
-            ShowDeckIsTooWeak();
+        else if (mode == GameMode.Default)
+            StartRankedDuel();
         else
             StartMatch(mode);
+    }
+
+    static void StartRankedDuel()
+    {
+        if (FirstDuel.AskForDivision(StartRankedDuel))
+            return;
+        if (Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
+            ShowDeckIsTooWeak();
+        else
+            StartMatch(GameMode.Default);
     }
 
     static bool StartTutorialIfNeeded(GameMode wanted)

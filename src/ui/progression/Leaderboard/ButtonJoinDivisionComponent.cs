@@ -22,14 +22,14 @@ sealed class ButtonJoinDivisionComponent : Button
     public void Redraw(int division, Action<int>? onSuccess = null)
     {
         (divisionToJoin, onSuccessCallback) = (division, onSuccess);
-        bool hasTakenPart = Metagame.leaderboards.GetActiveTour()?.Participated == true;
-        disable.SetOverrideDisableHint(hasTakenPart ? Texts.DivisionStay : Texts.DivisionCantJoin);
-        disable.SetDisableState(hasTakenPart || !Metagame.leaderboards.IsFittingMinimumDivisionRequirements(division));
+        bool hasChosen = Metagame.leaderboards.GetActiveTour()?.IsDivisionChosen == true;
+        disable.SetOverrideDisableHint(hasChosen ? Texts.DivisionStay : Texts.DivisionCantJoin);
+        disable.SetDisableState(hasChosen || !Metagame.leaderboards.IsFittingMinimumDivisionRequirements(division));
     }
 
     void JoinDivisionClicked() =>
         PopupConfig
-            .Named("join-division")
+            .Named(Metagame.leaderboards.GetActiveTour()?.Score > 0 ? "move-division" : "join-division")
             .WithButton(PopupButtonName.Continue, action: () => PerformJoinRequest().Forget(), nameStr: Texts.PopupJoinDivisionYes)
             .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupJoinDivisionNo)
             .Show();
@@ -69,7 +69,8 @@ sealed class LeaderboardBottomJoin : Part
 
     public void Redraw(int selectedDivision)
     {
-        own.Text = Texts.DivisionYouPlayIn.With(MetagameUtils.ToRomanNumeral(Metagame.leaderboards.GetActiveDivision()));
+        int division = Metagame.leaderboards.GetActiveDivision();
+        own.Text = division > 0 ? Texts.DivisionYouPlayIn.With(MetagameUtils.ToRomanNumeral(division)) : Texts.DivisionNone;
         buttonJoinDivision.Redraw(selectedDivision);
     }
 }

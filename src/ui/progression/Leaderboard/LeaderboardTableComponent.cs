@@ -37,7 +37,7 @@ sealed class LeaderboardTableComponent : Part
             threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
         if (count > 0)
             return count == 1 && state.myRow != null ? Texts.LeaderboardAlone : null;
-        if (!state.isOwnDivision)
+        if (!state.isOwnDivision && state.leaderboardTourInfo.Division > 0)
             return Texts.LeaderboardEmptyOther;
         return Metagame.profile.data.Value?.Base.Rating < threshold ? Texts.LeaderboardEmptyClosed.With(threshold) : Texts.LeaderboardEmpty;
     }
