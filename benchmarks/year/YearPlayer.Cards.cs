@@ -87,7 +87,7 @@ sealed partial class YearPlayer
         )
         {
             diary.Meet("Expedition", journey.IdConfig);
-            var team = SpareCards().Take(journey.UnitSlots).ToList();
+            var team = journeys.ChooseTeam(journey, SpareCards());
             if (team.Count > 0)
                 await TryAsync(() => Metagame.expeditions.StartExpedition(journey.Id, [.. team.Select(card => card.Id)]));
         }

@@ -76,17 +76,20 @@ sealed partial class YearPlayer
             await board.CollectLeaderboardRewardsAsync(prize.season, prize.tour, default);
             board.SetTourAsCollected(prize.season, prize.tour);
         }
+    }
+
+    /// <summary>Where most of his fighters count. He still has the choice after a tour's first duels, which have put him into the lowest division.</summary>
+    async Task ChooseDivisionAsync()
+    {
+        var board = Metagame.leaderboards;
+        await board.UpdateLeaderboardStatus();
         if (board.GetActiveTour() is not { } tour)
             return;
-        if (tour.Participated)
-            diary.Meet("Division", tour.Division);
-        else if (
-            board
-                .GetDivisionsConfig(tour.Season, tour.Tour)
-                .LastOrDefault(row => FightersInDeck().TrueForAll(card => card.Level >= row.MinUnitLevel && card.Rarity >= row.MinUnitRarity)) is
-            { } fit
-        )
-            await TryAsync(() => board.JoinDivisionAsync(fit.Division, default));
+        if (!tour.IsDivisionChosen && board.FindBestDivision() is { } best && best.Division > Math.Max(1, tour.Division))
+            if (!await TryAsync(() => board.JoinDivisionAsync(best.Division, default)))
+                Faults.Add($"On day {diary.Today + 1} he fights in division {tour.Division} with cards for division {best.Division}");
+        if (board.GetActiveDivision() is > 0 and var own)
+            diary.Meet("Division", own);
     }
 
     static async Task CollectCastleAsync()
@@ -103,7 +106,10 @@ sealed partial class YearPlayer
             var journey in Metagame.expeditions.currentExpeditions.Value!.Where(one => one.Status == Expedition.Types.ExpeditionStatus.ReadyToClaim).ToList()
         )
         {
+            var team = journey.Units.ToDictionary(unit => unit.UnitId, unit => State.Cards.First(card => card.Id == unit.UnitId).Rarity);
             var answer = await Metagame.expeditions.CollectExpeditionRewards(journey.Id);
+            var lost = answer.Expedition.Units.Where(unit => unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Dead);
+            journeys.Count(journey.IdConfig, answer.Rewards, lost.Select(unit => team[unit.UnitId]));
             if (answer.Rewards.Count == 0)
                 continue;
             var kind = Config.Tables.Expeditions.Expeditions.First(row => row.ExpeditionId == journey.IdConfig);

@@ -14,7 +14,7 @@ namespace Orrery.Benchmarks.Year;
 /// Plays five battles a day, collects what is there, and spends it. He asks the server as the game does; only his battles are drawn
 /// in place of fought, by the strength of both decks.
 /// </summary>
-sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary diary, Purse purse, Random random)
+sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary diary, Purse purse, Journeys journeys, Random random)
 {
     /// <summary>What he does while the server acts by itself.</summary>
     public const string Login = "login",
@@ -29,6 +29,9 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
 
     public int Wins { get; private set; }
 
+    /// <summary>Where the game has stood in his way.</summary>
+    public List<string> Faults { get; } = [];
+
     GameConfig Config => configs.Current;
 
     PlayerState State => account.State;
@@ -38,7 +41,11 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
         purse.Source = Login;
         await UntilQuietAsync();
         await CollectAsync();
+        // In every other tour he overlooks the question before the first duel.
+        if (Metagame.leaderboards.GetActiveTour()?.Tour % 2 == 1)
+            await ChooseDivisionAsync();
         await FightAsync();
+        await ChooseDivisionAsync();
         await CollectAsync();
         // Two days his cards come first, the third day the shop: seasons pay every four weeks, and not always for the same.
         int before = Upgrades;

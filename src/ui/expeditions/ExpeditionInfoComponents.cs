@@ -7,28 +7,42 @@ namespace Orrery.UI;
 
 // What all screens of expeditions say about one.
 
-/// <summary>The danger: five shells, of which so many are broken.</summary>
+/// <summary>The danger: five shells, of which so many are broken, and how likely each of the team is lost for good.</summary>
 public sealed class UnitLossRiskComponent : Part
 {
-    const int images = 5;
+    readonly Shells shells = new();
+    readonly Label chance = new(style: Theme.Value with { Size = 28 });
 
-    readonly float size;
-    int risk = -1;
-
-    public UnitLossRiskComponent(float size = 36)
+    public UnitLossRiskComponent()
     {
-        this.size = size;
-        (Width, Height, Tip) = (size * 1.2f * images, size, Texts.ExpeditionsRisk);
+        (Arrangement, Gap, Align, Tip) = (Arrangement.Row, 14, Place.Left, Texts.ExpeditionsRiskHelp);
+        Children = [shells, chance];
     }
 
-    public void SetRiskValue(int value) => Repaint(ref risk, value);
-
-    protected override float Outset => 4;
-
-    protected override void OnPaint(IPainter painter)
+    public void SetRisk(Expedition expedition)
     {
-        for (int i = 0; i < images; i++)
-            LookPaint.Fan(painter, new float2(size * (0.6f + 1.2f * i), size * 0.96f), size, i < risk ? Theme.Warning : Color.Hex("5E7F88"), i < risk);
+        shells.SetBroken(Metagame.expeditions.GetDeathRage(expedition));
+        chance.Text = $"{(int)MathF.Round(expedition.DeathRate * 100)}%";
+    }
+
+    sealed class Shells : Part
+    {
+        const int images = 5;
+        const float size = 36;
+
+        int broken = -1;
+
+        public Shells() => (Width, Height) = (size * 1.2f * images, size);
+
+        public void SetBroken(int value) => Repaint(ref broken, value);
+
+        protected override float Outset => 4;
+
+        protected override void OnPaint(IPainter painter)
+        {
+            for (int i = 0; i < images; i++)
+                LookPaint.Fan(painter, new float2(size * (0.6f + 1.2f * i), size * 0.96f), size, i < broken ? Theme.Warning : Color.Hex("5E7F88"), i < broken);
+        }
     }
 }
 
@@ -51,7 +65,7 @@ public sealed class ExpeditionInfoComponent : Part
     public void Redraw(Expedition expedition)
     {
         textUnitsAmount.Text = $"{expedition.UnitSlots}";
-        complexityComponent.SetRiskValue(Metagame.expeditions.GetDeathRage(expedition));
+        complexityComponent.SetRisk(expedition);
     }
 }
 

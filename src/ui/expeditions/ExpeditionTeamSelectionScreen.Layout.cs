@@ -181,7 +181,7 @@ partial class ExpeditionTeamSelectionScreen
         rarityImage.SetRarity(ExpeditionPlaces.RarityOf(expedition));
         timer.Run(expedition.ResetTime.ToDateTime());
         duration.Text = MetagameUtils.GetFormattedTimeShort(expedition.Duration.ToTimeSpan());
-        riskComponent.SetRiskValue(Metagame.expeditions.GetDeathRage(expedition));
+        riskComponent.SetRisk(expedition);
         expeditionCardList.SetItems(expedition.UnitSlots, (boat, _) => boat.Init(Remove));
         redraw.Request();
     }
