@@ -34,7 +34,8 @@ public sealed class BountyTests
         await back.Bulk.GetAllAsync(Empty);
         var vouchers = (await new TokenService.TokenServiceClient(back.Calls).GetTokenOffChainVouchersAsync(Empty)).Vouchers;
         // A lord serves him, so the bonus is his too.
-        decimal[] expected = board.Score > 0 ? [20 + 5] : [];
+        // 1000 points would be worth all 25 tokens, also for somebody who is alone.
+        decimal[] expected = board.Score > 0 ? [decimal.Round(25m * board.Score / 1000, 2, MidpointRounding.ToZero)] : [];
         Assert.Equal(expected, vouchers.Select(voucher => (decimal)TokenValue.Deserialize(voucher.Token.Amount).ToEther()));
     }
 

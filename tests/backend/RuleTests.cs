@@ -155,6 +155,14 @@ public sealed class RuleTests
     }
 
     [Fact]
+    public void WhoComesDailyFindsAllThatTheFiresHaveBrought()
+    {
+        var castle = ContentFolder.Load(TestBackend.Content).Tables.Castle;
+        double best = castle.CastleGrades.Max(grade => grade.CampfireLabel);
+        Assert.All(castle.CampFire, fire => Assert.InRange(fire.GoldPerHour * 24 * (fire.CastleType == CastleType.Camp ? 1 : best), 1, fire.GoldLimit));
+    }
+
+    [Fact]
     public async Task ALordOpensItsOffersAfterAWeek()
     {
         await using var backend = await TestBackend.StartAsync();

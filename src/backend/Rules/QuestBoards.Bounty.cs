@@ -14,15 +14,19 @@ internal static partial class QuestBoards
     public static QuestState? BountyBoardOf(PlayerState player, int season) =>
         player.Quests.FirstOrDefault(state => state.Type == QuestType.BountyBoard && state.Season == season);
 
+    /// <summary>Nobody pays less than a hundredth of a token.</summary>
+    const ulong SmallestShare = TokenValue.ETHER / 100;
+
     /// <summary>What a player gets of a season's tokens. The bonus is for those whom a lord serves.</summary>
-    public static TokenValue ShareOf(PlayerState player, BountyBoardSeasonConfigProto season, long score, long everybodysScore)
+    public static TokenValue ShareOf(PlayerState player, BountyBoardSeasonConfigProto season, long score, long everybodysScore, GameConfig config)
     {
-        if (everybodysScore <= 0)
+        long full = Math.Max(everybodysScore, config.Server.BountyFullScore);
+        if (full <= 0)
             return TokenValue.Zero;
         var pool = TokenValue.Deserialize(season.CmPool);
         if (season.CmPoolBonus is { } bonus && player.Lords.Any(lord => lord.Stacked))
             pool += TokenValue.Deserialize(bonus);
-        return pool * score / everybodysScore;
+        return pool * score / full / SmallestShare * SmallestShare;
     }
 
     /// <summary>The board asks for some minted cards.</summary>

@@ -125,7 +125,9 @@ internal static class Rewards
     static RewardProto GrantSkin(PlayerState player, int dropId, GameConfig config)
     {
         var drops = config.Tables.Rewards.ContentCardSkinDrops.Where(row => row.SkinDropId == dropId).ToList();
-        int id = Pick(drops, drop => drop.Chance).SkinId;
+        // One that he hasn't yet, as long as there is any.
+        var missing = drops.FindAll(drop => player.Skins.All(owned => owned.SkinId != drop.SkinId));
+        int id = Pick(missing.Count > 0 ? missing : drops, drop => drop.Chance).SkinId;
         var row = config.Tables.Units.UnitSkins.First(skin => skin.SkinId == id);
         var skin = new CardSkin
         {

@@ -88,7 +88,7 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
                 ScoreEarnedTotal = (int)Math.Min(int.MaxValue, total),
                 CmTokenPool = season.CmPool,
                 CmTokenPoolBonus = season.CmPoolBonus,
-                ExpectedCmEarn = QuestBoards.ShareOf(player.State, season, score, total).Serialize(),
+                ExpectedCmEarn = QuestBoards.ShareOf(player.State, season, score, total, config.Current).Serialize(),
             }
         );
     }
@@ -121,7 +121,7 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
         {
             // The calendar has forgotten a season that is long over; its repetitions hand out the same.
             var season = seasons.FirstOrDefault(row => row.Season == board.Season) ?? seasons.First();
-            var share = QuestBoards.ShareOf(player.State, season, board.Score, store.SumBounties(board.Season));
+            var share = QuestBoards.ShareOf(player.State, season, board.Score, store.SumBounties(board.Season), config.Current);
             if (player.Change(state => QuestBoards.PayBounty(state, board.Season, share, now)) is { } voucher)
                 streams.Send(new SystemEvent { OffChainVoucherAdded = new OffChainVoucherAdded { Voucher = voucher } }, player.Id);
         }

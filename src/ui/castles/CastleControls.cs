@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 using Gold = Cindermoor.Interop.UniversalPriceProto.PriceTypeOneofCase;
@@ -11,19 +12,22 @@ public sealed partial class CastleControls : Part
     static Castles castles => Metagame.castles;
 
     /// <summary>Opens a building when the player owns one of the kind; else it says which castle brings it.</summary>
-    public void SetBuilding(CastleBuildingType type, int available)
+    public void SetBuilding(CastleBuildingType type, int available) => SetBuilding(type, available, Texts.CastleOpen);
+
+    /// <summary>As the other, for camps: whoever has trained comes before free places.</summary>
+    public void SetCamps(CastleBuildingType type, TrainingCampType camps)
     {
-        var door = doors[type];
+        int trained = castles.GetFinishedUnitsCount(camps);
+        SetBuilding(type, trained > 0 ? trained : castles.GetFreeCampSlots(camps), trained > 0 ? Texts.CastleTrained : Texts.CastleFree);
+    }
+
+    void SetBuilding(CastleBuildingType type, int available, TextRef text)
+    {
         int total = castles.GetBuildingCount(type);
         if (total > 0)
-        {
-            bool isFree = type is CastleBuildingType.TrainingCamp or CastleBuildingType.EliteTrainingCamp;
-            door.SetAvailable((isFree ? Texts.CastleFree : Texts.CastleOpen).With($"{available}/{total}"), available > 0);
-        }
+            doors[type].SetAvailable(text.With($"{available}/{total}"), available > 0);
         else
-        {
-            door.SetMissing(Texts.CastleOpensWith.With(CastleTypeAssetsConfig.instance.Find(RequiredCastle(type)).name));
-        }
+            doors[type].SetMissing(Texts.CastleOpensWith.With(CastleTypeAssetsConfig.instance.Find(RequiredCastle(type)).name));
     }
 
     public void SetCampFireBonus(int value)

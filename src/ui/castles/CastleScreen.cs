@@ -66,8 +66,8 @@ public sealed class CastleScreen : Screen
         header.ShowHideTitle(true, castle.name);
         castleImage.Shot = new PlaceShot(castle.place, Hour.Dusk, new float2(0, -3), 29);
         castleInfo.SetInfo(Metagame.inventory);
-        controls.SetBuilding(CastleBuildingType.TrainingCamp, castles.GetFreeCampSlots(TrainingCampType.Regular));
-        controls.SetBuilding(CastleBuildingType.EliteTrainingCamp, castles.GetFreeCampSlots(TrainingCampType.Elite));
+        controls.SetCamps(CastleBuildingType.TrainingCamp, TrainingCampType.Regular);
+        controls.SetCamps(CastleBuildingType.EliteTrainingCamp, TrainingCampType.Elite);
         controls.SetBuilding(CastleBuildingType.Tavern, castles.CountTavernsOpened());
         controls.SetBuilding(CastleBuildingType.Recruitment, castles.CountRecruitmentOpened());
         controls.SetCampFireBonus(castles.GetCampFireBonusValueFormatted());

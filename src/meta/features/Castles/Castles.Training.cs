@@ -100,14 +100,15 @@ public sealed partial class Castles
 
     public int GetTotalCampSlots(TrainingCampType type) => GetTrainingCamps(type).Count();
 
-    /// <summary>Empty ones, and those whose card can be collected.</summary>
-    public int GetFreeCampSlots(TrainingCampType type) =>
-        GetTrainingCamps(type).Count(camp => camp.trainingCourse is not { } course || course.FinishTime <= Server.now);
+    /// <summary>Those in which a card can begin. Whoever has finished leaves when he is collected.</summary>
+    public int GetFreeCampSlots(TrainingCampType type) => GetTrainingCamps(type).Count(camp => camp.trainingCourse is null);
 
     /// <summary>Cards that wait to be collected, in all camps.</summary>
     public int GetFinishedUnitsCount() => camps.Value?.Count(camp => camp.trainingCourse?.FinishTime <= Server.now) ?? 0;
 
-    public bool HasAnyFinishedUnit(TrainingCampType type) => GetTrainingCamps(type).Any(camp => camp.trainingCourse?.FinishTime <= Server.now);
+    public bool HasAnyFinishedUnit(TrainingCampType type) => GetFinishedUnitsCount(type) > 0;
+
+    public int GetFinishedUnitsCount(TrainingCampType type) => GetTrainingCamps(type).Count(camp => camp.trainingCourse?.FinishTime <= Server.now);
 
     /// <summary>The highest level that cards reach there.</summary>
     public int GetMaxTrainingLevel(TrainingCampType campType) =>

@@ -15,6 +15,9 @@ public sealed class BattlePassSeason : QuestSeason
     /// <summary>From the lowest score to the highest.</summary>
     public BattlePassLevel[] levels { get; }
 
+    /// <summary>All levels are reached: more points bring nothing.</summary>
+    public bool isFull => levels.Length > 0 && score >= levels[^1].score;
+
     /// <summary>What the premium pass brings in all.</summary>
     public List<RewardUtils.GroupedReward> premiumRewards { get; }
 

@@ -14,6 +14,16 @@ public sealed class MarathonSeason : QuestSeason
     /// <summary>From the first to the last.</summary>
     public MarathonDay[] days { get; }
 
+    /// <summary>Those that can still be finished before the season ends, and those that are.</summary>
+    public MarathonDay[] GetReachableDays()
+    {
+        if (state.Value?.FinishUntil is not { } tomorrow)
+            return days;
+        int today = tasks.Any(task => !task.Completed) ? 1 : 0,
+            later = Math.Max(0, (int)Math.Round((endDate - tomorrow.ToDateTime()).TotalDays));
+        return days[..Math.Clamp(days.Count(day => day.dayNumber <= score + today + later), Math.Min(1, days.Length), days.Length)];
+    }
+
     public static MarathonSeason Create(MarathonSeasonConfigProto config) => new(config);
 
     public Task<IReadOnlyList<RewardProto>> ClaimReward(int questPointId) => ClaimRewardInternal(questPointId, QuestType.Marathon);

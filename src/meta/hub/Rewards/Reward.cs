@@ -49,6 +49,16 @@ public sealed partial class Reward
     public static Reward? Create(int id) =>
         ServerConfigs.rewards?.Rewards.FirstOrDefault(row => row.Id == id) is { } row ? new Reward(row.Id, row.RewardType) : null;
 
+    /// <summary>It brings looks, and the player has all of them already.</summary>
+    public bool HasOnlyOwnedLooks()
+    {
+        if (ServerConfigs.rewards is not { } tables)
+            return false;
+        var drops = tables.ContentCardSkins.Where(row => row.RewardId == id).Select(row => row.SkinDropId).ToHashSet();
+        var looks = tables.ContentCardSkinDrops.Where(row => drops.Contains(row.SkinDropId)).Select(row => row.SkinId).ToHashSet();
+        return looks.Count > 0 && looks.IsSubsetOf((Metagame.inventory.skins.Value ?? []).Select(skin => skin.data.SkinId));
+    }
+
     /// <summary>The same reward with an amount of its own.</summary>
     public Reward Copy(int newAmount) => new(this) { amount = newAmount };
 

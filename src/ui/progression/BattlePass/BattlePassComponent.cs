@@ -138,7 +138,10 @@ sealed class BattlePassComponent : Part
             whole = next - reached;
         bool isLast = next == 0 || whole < 1;
         levelProgress.Value = isLast ? 1 : BattleView.Share(gained, whole);
-        levelText.Text = isLast ? Texts.PassLastLevel : StringFormatUtils.Progress(gained, whole);
+        levelText.Text =
+            isLast && shown.isCurrentSeason ? Texts.PassFull
+            : isLast ? Texts.PassLastLevel
+            : StringFormatUtils.Progress(gained, whole);
     }
 
     void ShowLook(BattlePassSeason shown)

@@ -120,7 +120,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
     /// <summary>What raises the water next: the open tasks that are nearest to their end.</summary>
     public void ShowTasks()
     {
-        QuestTask[] next = battlePassSeason.isCurrentSeason
+        QuestTask[] next = battlePassSeason is { isCurrentSeason: true, isFull: false }
             ? [.. TaskComponent.ByProgress(battlePassSeason.tasks.Where(static task => !task.Completed)).Take(mostTasks)]
             : [];
         tasks.SetItems(next, (item, task) => item.SetData(battlePassSeason, task, showAnimation: false));

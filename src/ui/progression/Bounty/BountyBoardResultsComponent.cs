@@ -90,6 +90,7 @@ sealed class BountyBoardResultsComponent : Part
         int mine = board.totalScore + board.dailyScore;
         totalPoints.Text = StringFormatUtils.Number(mine);
         dailyPoints.Text = StringFormatUtils.Number(board.dailyScore);
+        leaderboardPosition.IsShown = mine > 0;
         leaderboardPosition.Text = Texts.BountyPosition.With(TopPercent(mine, board.totalScoreAllPlayers));
         totalRewards.Text = Tokens(season.cmPool);
         bonusRewards.Text = Tokens(board.bonusRewardsPool);

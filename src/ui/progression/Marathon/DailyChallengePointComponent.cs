@@ -54,10 +54,15 @@ sealed class DailyChallengePointComponent : Part
     /// <param name="room">Between the day and that one, as a part of what is there when that one has come to its own day.</param>
     public void GiveWay(float room) => reward.Opacity = dayNumber.Opacity = math.saturate(room);
 
-    public void SetData(MarathonSeason season, MarathonDay day, Action<IReadOnlyList<RewardProto>> onRewardsReceived, ICollectionLocker collectionLocker)
+    public void SetData(
+        MarathonSeason season,
+        MarathonDay day,
+        bool isLast,
+        Action<IReadOnlyList<RewardProto>> onRewardsReceived,
+        ICollectionLocker collectionLocker
+    )
     {
-        bool isLast = day.dayNumber == season.days[^1].dayNumber,
-            hasReward = day.reward.reward != null && !isLast;
+        bool hasReward = day.reward.reward != null && !isLast;
         Width = isLast ? lastWidth : width;
         (dayNumber.IsShown, reward.IsShown) = (!hasReward && !isLast, hasReward);
         dayNumber.Text = Texts.MarathonDay.With(day.dayNumber);

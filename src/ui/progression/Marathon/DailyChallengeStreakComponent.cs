@@ -43,9 +43,16 @@ sealed class DailyChallengeStreakComponent : Part
 
     public IReadOnlyList<DailyChallengePointComponent> Points => points.Items;
 
-    public void SetData(MarathonSeason season, List<MarathonDay> days, Action<IReadOnlyList<RewardProto>> onRewardsReceived, ICollectionLocker collectionLocker)
+    /// <param name="last">The last day of all.</param>
+    public void SetData(
+        MarathonSeason season,
+        List<MarathonDay> days,
+        MarathonDay last,
+        Action<IReadOnlyList<RewardProto>> onRewardsReceived,
+        ICollectionLocker collectionLocker
+    )
     {
-        points.SetItems(days, (item, day) => item.SetData(season, day, onRewardsReceived, collectionLocker));
+        points.SetItems(days, (item, day) => item.SetData(season, day, day == last, onRewardsReceived, collectionLocker));
         streakProgress.IsShown = days.Count > 1;
         streakProgress.Value = ShareOf(season.score, days);
     }

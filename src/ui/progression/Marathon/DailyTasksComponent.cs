@@ -14,7 +14,8 @@ sealed class DailyTasksComponent : Part
         Width = Length.Fill,
     };
 
-    readonly Label done = new(Texts.MarathonDone, Theme.Heading) { IsHiddenByDefault = true };
+    readonly Label reachable = new(style: Theme.Note),
+        done = new(Texts.MarathonDone, Theme.Heading) { IsHiddenByDefault = true };
 
     public DailyTasksComponent()
     {
@@ -28,7 +29,7 @@ sealed class DailyTasksComponent : Part
             {
                 Width = Length.Fill,
                 Gap = 24,
-                Children = [new Label(Texts.MarathonToday, Theme.Title), timer],
+                Children = [new Label(Texts.MarathonToday, Theme.Title), timer, reachable],
             },
             tasks,
             done,
@@ -39,6 +40,10 @@ sealed class DailyTasksComponent : Part
     {
         tasks.SetItems(season.tasks, (item, task) => item.SetData(season, task, showAnimation: false));
         done.IsShown = season.tasks.Count == 0;
+        var days = season.GetReachableDays();
+        reachable.IsShown = days.Length < season.days.Length;
+        if (reachable.IsShown)
+            reachable.Text = Texts.MarathonReachable.With(days[^1].dayNumber);
         if (season.state.Value?.FinishUntil is { } end)
             timer.Run(end.ToDateTime());
     }

@@ -27,6 +27,7 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
         IsLayer = true,
     };
     MarathonSeason? season;
+    MarathonDay[] days = [];
 
     public MarathonComponent()
     {
@@ -44,11 +45,13 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
     {
         bool isOther = season != newSeason;
         season = newSeason;
-        var streaks = SplitIntoStreaks(season.days);
-        streaksList.SetItems(streaks, (item, days) => item.SetData(season, days, OnRewardsReceived, this));
+        // Who has begun late walks to where he can still come.
+        days = season.GetReachableDays();
+        var streaks = SplitIntoStreaks(days);
+        streaksList.SetItems(streaks, (item, streak) => item.SetData(season, streak, days[^1], OnRewardsReceived, this));
         UpdateLastReward();
         if (isOther)
-            ScrollToCurrentDay(season, season.days);
+            ScrollToCurrentDay(season, days);
     }
 
     /// <summary>A day that doesn't go on ends its streak. When all days are alike they are one.</summary>
@@ -69,8 +72,8 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
 
     public void UpdateLastReward()
     {
-        lastDayReward.IsShown = season is { days.Length: > 0 };
-        if (season is { days: [.., var last] })
+        lastDayReward.IsShown = days.Length > 0;
+        if (season != null && days is [.., var last])
             lastDayReward.SetData(season, last, OnRewardsReceived, this);
     }
 

@@ -67,7 +67,7 @@ public sealed partial class ShopCardContentComponent : Part
         foreach (var other in panels)
             other.IsShown = other == panel;
         descriptionText.IsShown = panel != unitDropContentComponent;
-        descriptionText.Text = description.description;
+        descriptionText.Text = reward?.HasOnlyOwnedLooks() == true ? Texts.ShopOwnedLooks : description.description;
     }
 
     void ShowWhetherItCanBeBought(ShopItem shopItem)

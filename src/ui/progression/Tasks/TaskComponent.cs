@@ -76,7 +76,7 @@ public sealed class TaskComponent : Part
         int start = quest?.tasks.FirstOrDefault(known => known.Id == task.Id)?.Quantity ?? 0;
         description.Text = new TextRef(task.Key);
         rewardValue.Text = StringFormatUtils.Number(task.QuestPoints);
-        reward.IsShown = task.QuestPoints > 0;
+        reward.IsShown = task.QuestPoints > 0 && quest is not BattlePassSeason { isFull: true };
         float value = BattleView.Share(task.Quantity, task.QuantityMax);
         if (showAnimation)
         {
