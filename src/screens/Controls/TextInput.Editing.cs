@@ -77,7 +77,10 @@ partial class TextInput : IEachFrame
                 Replace(from, to, "");
         }
         else if (input.Repeats(Key.V))
-            Write(Engine.current.host.clipboard);
+        {
+            if (Engine.current.host.clipboard is { Length: > 0 } copied)
+                Write(copied);
+        }
         else
             return false;
         return true;
