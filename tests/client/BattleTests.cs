@@ -56,7 +56,7 @@ public sealed class BattleTests : IDisposable
         game.UntilMainScreen();
         game.player.Press("Battle");
         game.Until(() => game.player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
-        game.player.PressKeys(Key.Escape);
+        game.player.Press(game.player.Find<PreBattleScreen>().FindAll<Button>().Single(static button => button.IconName == "ExitRun"));
         game.UntilSeen("Leave the battle?");
         game.player.Press("Confirm");
         game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");

@@ -61,6 +61,13 @@ partial class PreBattleScreen
                 IsHiddenByDefault = true,
             },
             hint = new HintLabel { Anchor = Place.Bottom, Offset = new float2(0, -24) },
+            exitButton = new Button(icon: "ExitRun")
+            {
+                Anchor = Place.BottomRight,
+                Margin = Theme.Margin,
+                IsHiddenByDefault = true,
+                Pressed = () => OnBack(),
+            },
             loader = new CounterComponent
             {
                 Anchor = Place.Top,

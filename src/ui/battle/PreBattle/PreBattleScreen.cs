@@ -22,6 +22,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     readonly HintLabel hint;
     readonly CounterComponent loader;
     readonly ElixirPrebattleSelectorComponent elixirPrebattleSelector;
+    readonly Button exitButton;
     MatchmakeResponse? matchmakeResponse;
     RunningSearch search = new(null);
     GameMode gameMode;
@@ -49,6 +50,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
 
     public void StartPrebattleRoutine()
     {
+        exitButton.Show();
         var fighting = Fighting(matchmakeResponse!.Match);
         if (!HasElixirChoice(fighting))
         {
