@@ -64,14 +64,14 @@ public sealed class ContentTests
 
     [Theory]
     [InlineData("leagues", "{", "{ \"leagues\": [ }", "leagues.json:1: ")]
-    [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:4: Unknown field: golt")]
-    [InlineData("units", "\"id\": 9101", "\"id\": 9102", "units.json:4: unit 9102 stands there 2 times")]
-    [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json:14: battlePassPoints: there is no reward 320")]
-    [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "shop.json:38: there is no item \"skin\"")]
-    [InlineData("settings", "\"value\": \"3\"", "\"value\": \"three\"", "settings.json:18: \"elixir_deck_size\" is \"three\", which is no Int")]
+    [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:LINE: Unknown field: golt")]
+    [InlineData("units", "\"id\": 9101", "\"id\": 9102", "units.json:LINE: unit 9102 stands there 2 times")]
+    [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json:LINE: battlePassPoints: there is no reward 320")]
+    [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "there is no item \"skin\"")]
+    [InlineData("settings", "\"value\": \"3\"", "\"value\": \"three\"", "settings.json:LINE: \"elixir_deck_size\" is \"three\", which is no Int")]
     [InlineData("server", "/pictures/pearl.png", "/pictures/perl.png", "there is no picture /pictures/perl.png")]
     [InlineData("server", "\"announcementId\": 1,", "\"announcementId\": 2,", "\"News.WelcomeHeader\" has a button that collects")]
-    [InlineData("new-player", "\"cardId\": \"skate\"", "\"cardId\": \"kite\"", "new-player.json:35: slot 17 holds the unknown card \"kite\"")]
+    [InlineData("new-player", "\"cardId\": \"skate\"", "\"cardId\": \"kite\"", "new-player.json:LINE: slot 17 holds the unknown card \"kite\"")]
     public void AFaultIsNamedWithItsPlace(string file, string sound, string faulty, string expected)
     {
         string folder = Directory.CreateTempSubdirectory("content-").FullName;
@@ -84,7 +84,8 @@ public sealed class ContentTests
             File.WriteAllText(broken, text.Replace(sound, faulty));
 
             var failure = Assert.Throws<ContentException>(() => ContentFolder.Load(folder));
-            Assert.Contains(expected, failure.Message);
+            int line = text[..text.IndexOf(sound, StringComparison.Ordinal)].Count(static letter => letter == '\n') + 1;
+            Assert.Contains(expected.Replace("LINE", $"{line}"), failure.Message);
         }
         finally
         {

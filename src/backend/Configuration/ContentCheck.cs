@@ -25,7 +25,8 @@ internal sealed class ContentCheck
         unitTypes = content.Tables.Units.Units.Select(unit => unit.TypeId).ToHashSet();
     }
 
-    public static List<string> FindFaults(Content content)
+    /// <param name="newPlayer">The file with what new players own.</param>
+    public static List<string> FindFaults(Content content, string newPlayer)
     {
         var check = new ContentCheck(content);
         check.CheckUnits(content.Tables.Units);
@@ -38,7 +39,7 @@ internal sealed class ContentCheck
         check.CheckSettings(content.Tables.Settings);
         check.CheckServer(content.Server);
         check.CheckLordArrivals(content.Server);
-        check.CheckNewPlayer(content.NewPlayer);
+        check.CheckNewPlayer(content.NewPlayer, newPlayer + ".json");
         return check.faults;
     }
 
@@ -315,28 +316,28 @@ internal sealed class ContentCheck
         }
     }
 
-    void CheckNewPlayer(PlayerState player)
+    void CheckNewPlayer(PlayerState player, string file)
     {
         var cards = player.Cards.Select(card => card.Id).ToHashSet();
-        Unique("new-player.json: card", player.Cards.Select(card => card.Id));
+        Unique($"{file}: card", player.Cards.Select(card => card.Id));
         foreach (var card in player.Cards)
-            Check(units.Contains(card.UnitId), $"new-player.json: there is no unit {card.UnitId}");
+            Check(units.Contains(card.UnitId), $"{file}: there is no unit {card.UnitId}");
         foreach (var shard in player.Shards)
-            CheckUnitType("new-player.json: shard", shard.TypeId, shard.TypeId);
+            CheckUnitType($"{file}: shard", shard.TypeId, shard.TypeId);
         foreach (var slot in player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasCard))
-            Check(cards.Contains(slot.CardId), $"new-player.json: slot {slot.SlotId} holds the unknown card \"{slot.CardId}\"");
-        Check(player.Decks.Count > 0, "new-player.json: there is no deck");
+            Check(cards.Contains(slot.CardId), $"{file}: slot {slot.SlotId} holds the unknown card \"{slot.CardId}\"");
+        Check(player.Decks.Count > 0, $"{file}: there is no deck");
 
         // A battle takes buildings and fighters alike from there.
         foreach (var deck in player.Decks)
         foreach (
             int slot in content.Tables.Units.DeckSlots.Select(slot => slot.SlotId).Except(deck.Slots.Where(slot => slot.HasCard).Select(slot => slot.SlotId))
         )
-            faults.Add($"new-player.json: slot {slot} of deck {deck.Id} is empty");
+            faults.Add($"{file}: slot {slot} of deck {deck.Id} is empty");
 
         // An emptied slot falls back to this card.
         foreach (int unit in content.Tables.Units.DeckSlots.Where(slot => slot.HasInitialCard).Select(slot => slot.InitialCardId))
-            Check(player.Cards.Any(card => card.UnitId == unit), $"new-player.json: a card of unit {unit} is missing");
+            Check(player.Cards.Any(card => card.UnitId == unit), $"{file}: a card of unit {unit} is missing");
     }
 
     void Check(bool holds, string fault)

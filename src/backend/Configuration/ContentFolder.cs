@@ -78,7 +78,7 @@ internal static class ContentFolder
         }
         List<string> faults =
         [
-            .. ContentCheck.FindFaults(content),
+            .. ContentCheck.FindFaults(content, newPlayer),
             .. ContentPictures.AddVersions(content.Server, folder),
             .. ContentMaps.FindMissing(content.Server, folder),
         ];
