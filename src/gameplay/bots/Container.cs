@@ -111,7 +111,7 @@ public sealed class Container : AILogicContainer
     public float lastChanceTime = 240f,
         lastChanceCourage = 0.6f;
 
-    /// <summary>Whoever has less than that share of his health steps behind the others while he is under fire.</summary>
+    /// <summary>Whoever has less than that share of his health steps behind the others while somebody near strikes him.</summary>
     public float careForHurt;
 
     /// <summary>Fighters strike together at whom the enemies' army will miss most. Else each one strikes the nearest.</summary>

@@ -10,8 +10,14 @@ public sealed partial class BuildAI
     /// <summary>The share of an army that fights at close quarters.</summary>
     const float frontShare = 0.2f;
 
+    /// <summary>What a card is worth of the sort, front or shooters, that the army has enough of.</summary>
+    const float surplusWorth = 0.6f;
+
     /// <summary>What each world unit a second adds to a card: the quick take ground, join a fight in time and get away from a lost one.</summary>
-    const float speedWorth = 0.1f;
+    const float speedWorth = 0.05f;
+
+    /// <summary>An army of one kind has a single answer, so a card is worth so much less when all are of its kind already.</summary>
+    const float monotony = 1f;
 
     /// <summary>For each card of the deck the buildings that make it.</summary>
     readonly Dictionary<UnitType, List<UnitType>> unitToBuildingMatcher = [];
@@ -101,8 +107,14 @@ public sealed partial class BuildAI
     void PlanTheUnitToBuild()
     {
         state.plannedUnitToBuild = SelectPlannedUnitType(selectOnlyUnlocked: !state.isPeacefulTime || LacksUnits());
-        state.plannedUnitCooldown = planDuration;
+        // Who thought better of it before he could pay would only ever call cheap ones.
+        state.plannedUnitCooldown = math.max(planDuration, SecondsToSaveFor(state.plannedUnitToBuild));
     }
+
+    float SecondsToSaveFor(UnitType type) =>
+        FindCard(type, out var card)
+            ? (CostOf(in card) - player.Read<PlayerMana>().value) / math.max(leastIncome, ManaProductionFeature.GetIncome(player))
+            : 0f;
 
     /// <summary>Some building on the map has not made enough of the bot's units yet.</summary>
     bool LacksUnits()
@@ -135,30 +147,27 @@ public sealed partial class BuildAI
             AddPlayable(bestUnitCandidates);
         if (candidates.Count == 0)
             return UnitType.None;
-        if (container.keepsTogether)
-            KeepOnlyThoseMissed();
+        bool? missed = container.keepsTogether ? IsShooterMissed() : null;
         var usual = WeighDeck();
         Force own = container.strategyAI.ownArmy + usual * comingDecks,
             others = container.tacticAI.knownArmy + usual * unseenDecks;
         var best = UnitType.None;
         float most = float.MinValue;
         for (int i = 0; i < container.cardsCompared; i++)
-            if (Draw(candidates) is var type && WorthOf(type, own, others) is var worth && worth > most)
+            if (Draw(candidates) is var type && WorthOf(type, own, others) * (missed == !IsShooter(type) ? surplusWorth : 1f) is var worth && worth > most)
                 (best, most) = (type, worth);
         return best;
     }
 
     /// <summary>An army is strongest with a few in front and the rest shooting over their heads. Against flyers a front is of no use.</summary>
-    void KeepOnlyThoseMissed()
+    bool IsShooterMissed()
     {
         int shooters = 0,
             all = 0;
         foreach (var unit in bots.attackUnits)
             if (IsOwn(in unit))
                 (shooters, all) = (shooters + (unit.Has<IsUnitMelee>() ? 0 : 1), all + 1);
-        bool isShooterMissed = all - shooters >= all * frontShare * (1f - container.tacticAI.knownArmy.shareOfFlyers);
-        if (candidates.Exists(type => IsShooter(type) == isShooterMissed))
-            candidates.RemoveAll(type => IsShooter(type) != isShooterMissed);
+        return all - shooters >= all * frontShare * (1f - container.tacticAI.knownArmy.shareOfFlyers);
     }
 
     bool IsShooter(UnitType type) => !container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Has<IsUnitMelee>();
@@ -179,9 +188,21 @@ public sealed partial class BuildAI
     {
         FindCard(type, out var card);
         float speed = container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: true)!.Read<Speed>().value;
-        return (Odds(own + container.tacticAI.ForceOf(in card)) - Odds(own)) * (1f + speed * speedWorth) / math.max(1, CostOf(in card));
+        float better = Odds(own + container.tacticAI.ForceOf(in card)) - Odds(own);
+        return better * (1f + speed * speedWorth) / (1f + ShareOf(type) * monotony) / math.max(1, CostOf(in card));
 
         float Odds(Force army) => army.Against(in others) / math.max(1f, others.Against(in army));
+    }
+
+    /// <summary>Of the bot's own fighters.</summary>
+    float ShareOf(UnitType type)
+    {
+        int alike = 0,
+            all = 0;
+        foreach (var unit in bots.attackUnits)
+            if (IsOwn(in unit))
+                (alike, all) = (alike + (unit.Read<UnitTypeComponent>().unitType == type ? 1 : 0), all + 1);
+        return all > 0 ? (float)alike / all : 0f;
     }
 
     // A card without copies, or without the building that it needs, would keep the bot from playing any other.

@@ -33,9 +33,10 @@ public sealed partial class ArmyAI : MovementAI
     /// <summary>Beside their goal nobody runs from enemies any more.</summary>
     const float lastStand = 15f;
 
-    /// <summary>How far somebody goes behind his own, and how many seconds a blow lets him.</summary>
+    /// <summary>How far somebody goes behind his own, how many seconds a blow lets him, and from how near it must come: nobody gets out of reach of those who shoot.</summary>
     const float stepBack = 8f,
-        underFire = 1f;
+        underFire = 1f,
+        atHand = 10f;
 
     readonly Army army = new();
 
@@ -111,7 +112,7 @@ public sealed partial class ArmyAI : MovementAI
         }
     }
 
-    /// <summary>Whoever is hurt badly and still under fire steps behind his own, who are then struck in his place. He fights on from there.</summary>
+    /// <summary>Whoever is hurt badly by somebody beside him steps behind his own, who are then struck in his place. He fights on from there.</summary>
     float3? FindPlaceBehind(in Entity unit, float3 position)
     {
         if (!unit.Has<UnitReceiveDamageInfo>() || UnitUtils.GetHealth(in unit) >= UnitUtils.GetMaxHealth(in unit) * container.careForHurt)
@@ -120,7 +121,7 @@ public sealed partial class ArmyAI : MovementAI
         if (blow.receiveDamageTimer <= damageMemory - underFire || !blow.damageDealer.IsAlive())
             return null;
         var dealer = blow.damageDealer.GetPosition();
-        return !IsNear(position, dealer, 1f) ? position + math.normalize(position - dealer) * stepBack : null;
+        return IsNear(position, dealer, atHand) && !IsNear(position, dealer, 1f) ? position + math.normalize(position - dealer) * stepBack : null;
     }
 
     /// <summary>Past all enemies. On an attack order whoever flees would turn around for each of them, and fall alone.</summary>

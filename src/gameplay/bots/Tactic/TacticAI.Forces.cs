@@ -22,7 +22,7 @@ public sealed partial class TacticAI
         float level = UnitUtils.GetMaxHealth(in unit) / health,
             left = type == UnitType.MainBase ? hallAsFighter : UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
         bool isFlyer = kind.airHealth > 0f;
-        return new Force(kind.toGround * level, kind.toFlyers * level, isFlyer ? 0f : left, isFlyer ? left : 0f);
+        return (kind * level) with { groundHealth = isFlyer ? 0f : left, airHealth = isFlyer ? left : 0f };
     }
 
     /// <summary>Of all whom the card calls.</summary>
@@ -60,6 +60,9 @@ public sealed partial class TacticAI
         float pause = math.max(0.1f, rhythm.value + (rhythm.queueCount > 0 ? rhythm.queueCooldown / rhythm.queueCount : 0f));
         foreach (var item in data.Read<UnitDamage>().items ?? [])
         {
+            // What he does to one kind alone says little of the others.
+            if (item.type != 0)
+                continue;
             float perSecond = (item.damageFrom + item.damageTo) * 0.5f * item.attackChance / pause;
             // A healer is worth what he undoes.
             if (perSecond < 0f)
