@@ -30,6 +30,10 @@ abstract partial class Plan
         ["ball"] = static () => new Ball(),
         ["middle"] = static () => new Middle(),
         ["flyers"] = static () => new Flyers(),
+        ["kite"] = static () => new Kite(),
+        ["swarm"] = static () => new Swarm(),
+        ["hitandrun"] = static () => new HitAndRun(),
+        ["creep"] = static () => new Creep(),
     };
 
     /// <summary>Twice a second somebody does something. Counted by the world, so that a tick that is simulated again is the same.</summary>
