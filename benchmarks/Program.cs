@@ -10,6 +10,7 @@ if (args is [Orrery.Benchmarks.Faults.OrderedGame.command, var dataFolder])
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files,
 // "fit" looks at screens in windows of several sizes, "idle" leaves them alone; they have options of their own.
 // "duels" lets fighters of equal price meet, and asks whether the advice about them is true.
+// "presses" presses at random on accounts in odd states.
 // "career" plays the first battles of new players against the bots that they would meet.
 // "siege" lets a thousand guests misbehave on a server, "crowd" lets two hundred fight there.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
@@ -41,6 +42,8 @@ if (args is ["fit", .. var windows])
     return Orrery.Benchmarks.Fit.FitCommand.Run(windows);
 if (args is ["year", .. var seeds])
     return Orrery.Benchmarks.Year.YearCommand.Run(seeds);
+if (args is ["presses", .. var presses])
+    return Orrery.Benchmarks.Presses.PressesCommand.Run(presses);
 if (args is ["faults", .. var damages])
     return Orrery.Benchmarks.Faults.FaultsCommand.Run(damages);
 if (args is ["siege", .. var siege])
@@ -57,7 +60,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: career, crowd, duels, faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: career, crowd, duels, faults, fit, idle, liars, matches, online, openings, plans, presses, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

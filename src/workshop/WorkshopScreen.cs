@@ -149,7 +149,11 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         // Who has come from the login is asked again: nobody waits for its answer any more.
         if (Bootloader.isLoaded)
-            ScreenStack.current.HideAll(completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true));
+            ScreenStack.current.HideAll(
+                completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true),
+                // The map is still seen for a moment, and reads its units there.
+                except: static screen => screen is FeaturesLocatorScreen
+            );
         else
             AppUtils.ReloadGame();
     }

@@ -6,6 +6,7 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
+using Hollin.Testing;
 using Loam.Analytics;
 using Orrery;
 using Orrery.App;
@@ -67,6 +68,9 @@ sealed class PlayedGame : IDisposable
     /// <summary>The folder in which the backend keeps its players.</summary>
     public string serverData => Path.Combine(folder, "backend");
 
+    /// <summary>By the server's clock, in UTC.</summary>
+    public DateTime now => clock.GetUtcNow().UtcDateTime;
+
     /// <summary>The server's address; it stays the same over a restart.</summary>
     public Uri address { get; private set; } = null!;
 
@@ -93,10 +97,11 @@ sealed class PlayedGame : IDisposable
             player.Press("Continue");
         if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
             player.Press("Play as guest");
-        // News open over it by themselves, and so do rewards of a tour.
+        // News open over it by themselves, and so do rewards of a tour, a new league and a lord.
         if (player.Screens.Focused is AnnouncementsScreen { State: PartState.Shown })
             player.PressKeys(Hollin.Key.Escape);
-        return player.Screens.Focused is MainScreen { State: PartState.Shown } or SeasonRewardsScreen { State: PartState.Shown }
+        return player.Screens.Focused is MainScreen or SeasonRewardsScreen or LeaguePromotionScreen or LordArrivalScreen
+            && player.Screens.Focused.State == PartState.Shown
             && player.Screens.Find<LoaderScreen>() == null;
     }
 
@@ -150,7 +155,8 @@ sealed class PlayedGame : IDisposable
         for (var (start, last) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp()); !isSo(); )
         {
             // It would hide behind a wait in vain.
-            Assert.True(errors.Count == 0, errors.FirstOrDefault());
+            if (errors.Count > 0)
+                throw new InvalidOperationException(errors[0]);
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > patience)
                 throw new TimeoutException($"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}");
             bool isOwed = !CallsThrottle.UntilAnswered().IsCompleted;
@@ -302,7 +308,8 @@ sealed class PlayedGame : IDisposable
         {
             string path = Path.Combine(copy, $"{file}.json"),
                 text = File.ReadAllText(path);
-            Assert.Contains(old, text);
+            if (!text.Contains(old))
+                throw new ArgumentException($"{file} doesn't say {old}", nameof(changes));
             File.WriteAllText(path, text.Replace(old, changed));
         }
         return copy;

@@ -101,7 +101,7 @@ public sealed partial class Inventory
             Append(shards, shardChanges);
             return;
         }
-        held.Amount += shardChanges.Amount;
+        held.Amount = Wallet.Sum(held.Amount, shardChanges.Amount);
         shards.Republish();
     }
 

@@ -127,7 +127,7 @@ public sealed partial class Inventory
             Append(elixirs, new Elixir { Id = elixirId, Amount = amount });
             return;
         }
-        held.Amount += amount;
+        held.Amount = Wallet.Sum(held.Amount, amount);
         elixirs.Republish();
     }
 

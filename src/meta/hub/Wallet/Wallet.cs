@@ -62,10 +62,13 @@ public sealed class Wallet
     {
         if (amount <= 0 || GetCurrency(type) is not { } held)
             return false;
-        held.Value.Amount += amount;
+        held.Value.Amount = Sum(held.Value.Amount, amount);
         held.Republish();
         return true;
     }
+
+    /// <summary>As on the server, a full purse takes no more.</summary>
+    internal static int Sum(int one, int other) => (int)Math.Min(int.MaxValue, (long)one + other);
 
     public bool IncreaseLocal(PriceType type, decimal value) =>
         Pass(type, value, (currency, amount) => IncreaseLocal(currency, decimal.ToInt32(amount)), tokens.IncreaseLocal);

@@ -1,0 +1,278 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using Client.Tests;
+using Hollin;
+using Hollin.Screens;
+using Orrery.App;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Orrery.Presses;
+
+/// <summary>
+/// Presses whatever a pointer can reach, lets time pass, and loses answers. After each deed he compares what the game shows with what the
+/// server holds, and wants to know of each refusal why no screen has foreseen it.
+/// </summary>
+sealed class PressingPlayer : IDisposable
+{
+    const float longestDeed = 40;
+
+    /// <summary>Frames from a press to where its screens stand still.</summary>
+    const float quickest = 0.25f;
+
+    static readonly TimeSpan longestSleep = TimeSpan.FromDays(3);
+
+    const int deedsRemembered = 14;
+
+    readonly OddAccount account;
+    readonly Random random;
+    readonly string[] words;
+    readonly PlayedGame game;
+    readonly HeldThings held;
+    readonly ConcurrentQueue<string> refusals = new();
+    readonly Queue<string> deeds = new();
+    readonly Dictionary<string, int> pressed = [];
+    bool hasTimeTurned;
+
+    public PressingPlayer(int seed)
+    {
+        account = OddAccount.all[seed % OddAccount.all.Length];
+        random = new Random(seed);
+        Backend.Rules.Dice.Random = new Random(seed);
+        Log.MessageLogged += NoteRefusal;
+        game = new PlayedGame(account.newPlayer);
+        game.UntilMainScreen();
+        held = new HeldThings(game);
+        words = account.Prepare(game, random);
+        refusals.Clear();
+    }
+
+    public string accountName => account.name;
+
+    public int presses { get; private set; }
+
+    /// <summary>What he did last, the newest at the end.</summary>
+    public IEnumerable<string> lastDeeds => deeds;
+
+    /// <returns>The first fault, or null.</returns>
+    public string? Play(int count)
+    {
+        while (presses < count)
+        {
+            try
+            {
+                if (DoSomething() is { } fault)
+                    return fault;
+            }
+            catch (Exception e)
+            {
+                return $"{Shorten(e)}\nOpen: {string.Join(", ", game.player.Screens.OpenScreens.Select(static screen => $"{screen.Name} {screen.State}"))}";
+            }
+        }
+        return null;
+    }
+
+    /// <summary>Without the picture of all screens that comes with some.</summary>
+    public static string Shorten(Exception e) =>
+        $"{e.GetType().Name}: {e.Message.Split('\n')[0]}\n{string.Join('\n', (e.StackTrace ?? "").Split('\n').Take(8))}";
+
+    public void Dispose()
+    {
+        Log.MessageLogged -= NoteRefusal;
+        game.Dispose();
+    }
+
+    // A small battle lives behind the main screen too.
+    bool isInBattle => Battle.current != null && game.player.Screens.Find<MainScreen>() == null;
+
+    string? DoSomething()
+    {
+        presses++;
+        (hasTimeTurned, int dice) = (false, random.Next(100));
+        if (isInBattle)
+            LeaveBattle();
+        else if (dice < 4)
+            LetTimePass();
+        else if (dice < 7 && account.losesAnswers)
+            LoseAnswers();
+        else if (dice < 16)
+            GoBack();
+        else if (dice < 20)
+            Scroll();
+        else if (!PressSomething())
+            GoBack();
+        Settle();
+        return FindFault();
+    }
+
+    bool PressSomething()
+    {
+        var controls = Reachable();
+        if (controls.Count == 0)
+            return false;
+        // What was hardly pressed yet goes first. Of a list's many items each counts a little.
+        var liked = controls.FindAll(control => account.liked.Any(word => NameOf(control).Contains(word, StringComparison.Ordinal)));
+        if (liked.Count > 0 && random.Next(2) == 0)
+            controls = liked;
+        var control = controls.OrderBy(control => (pressed.GetValueOrDefault(KindOf(control)) + 1) * (0.2 + random.NextDouble())).First();
+        string kind = KindOf(control);
+        pressed[kind] = pressed.GetValueOrDefault(kind) + 1;
+        Note($"press {NameOf(control)}");
+        game.player.Click(control.ScreenBounds.center);
+        if (control is TextInput)
+            game.player.Type(words[random.Next(words.Length)]);
+        return true;
+    }
+
+    List<Control> Reachable()
+    {
+        var screens = game.player.Screens;
+        screens.Layout();
+        return
+        [
+            .. screens
+                .OpenScreens.Where(static screen => screen.IsOnScreen)
+                .SelectMany(static screen => screen.FindAll<Control>())
+                .Where(control =>
+                    control is { IsOnScreen: true, IsUsable: true } && screens.PartAt(control.ScreenBounds.center) is { } hit && Owner(hit) == control
+                ),
+        ];
+    }
+
+    static Control? Owner(Part? part)
+    {
+        while (part is not (null or Control))
+            part = part.Parent;
+        return part as Control;
+    }
+
+    // The purses are the same on all screens.
+    static string KindOf(Control control) =>
+        control is PurseComponent ? nameof(PurseComponent) : string.Concat(NameOf(control).Where(static letter => !char.IsDigit(letter)));
+
+    static string NameOf(Control control)
+    {
+        string text = string.Join(
+            ' ',
+            control.FindAll<Label>().Where(static label => label.IsOnScreen).Select(static label => label.Shown.ReplaceLineEndings(" "))
+        );
+        return $"{control.GetType().Name} \"{(text.Length > 60 ? text[..60] : text.Length > 0 ? text : (control as Button)?.IconName)}\" in {control.Screen?.Name}";
+    }
+
+    void Scroll()
+    {
+        var views = game.player.Screens.Focused?.FindAll<Part>().Where(static part => part is ScrollView && part.IsOnScreen).ToList();
+        if (views is not { Count: > 0 })
+            return;
+        int steps = random.Next(-40, 20);
+        Note(string.Create(CultureInfo.InvariantCulture, $"turn the wheel by {steps}"));
+        game.player.Wheel(views[random.Next(views.Count)], steps);
+    }
+
+    void GoBack()
+    {
+        Note($"Escape in {game.player.Screens.Focused?.Name}");
+        game.player.PressKeys(Key.Escape);
+    }
+
+    void LetTimePass()
+    {
+        var time = OddAccount.NextTurn(game, random);
+        Note(string.Create(CultureInfo.InvariantCulture, $"{time:d\\.hh\\:mm\\:ss} pass"));
+        hasTimeTurned = true;
+        // A session lasts for a week, and is asked for anew once a minute at most, of the real ones.
+        for (var left = time; left > TimeSpan.Zero; left -= longestSleep)
+        {
+            game.Skip(left < longestSleep ? left : longestSleep);
+            game.Run(1.5f);
+        }
+    }
+
+    void LoseAnswers()
+    {
+        int calls = random.Next(1, 4);
+        bool isDone = random.Next(2) == 0;
+        Note($"the next {calls} calls {(isDone ? "lose their answers" : "don't arrive")}");
+        if (isDone)
+            game.faults.LoseAnswer("*", calls);
+        else
+            game.faults.Drop("*", calls);
+    }
+
+    void LeaveBattle()
+    {
+        Note("leave the battle");
+        Battle.current?.Exit();
+        game.UntilMainScreen();
+    }
+
+    /// <summary>Until no screen moves and no answer is missing.</summary>
+    void Settle()
+    {
+        game.Run(quickest);
+        float waited = 0;
+        for (; !IsSettled() && waited < longestDeed; waited += 0.1f)
+            game.Run(0.1f);
+        if (waited >= longestDeed)
+            throw new TimeoutException("The game hasn't come to rest.");
+        if (Engine.current.isQuitting)
+        {
+            Note("the game ends and starts again");
+            game.Restart();
+            game.UntilMainScreen();
+        }
+    }
+
+    bool IsSettled() =>
+        Engine.current.isQuitting
+        || CallsThrottle.UntilAnswered().IsCompleted
+            && !game.player.Screens.OpenScreens.Any(static screen => screen.State != PartState.Shown && screen is not PopupHintScreen)
+            && Battle.current is null or { state: Battle.State.Loaded };
+
+    string? FindFault()
+    {
+        if (game.errors.Count > 0)
+            return $"Logged as an error: {string.Join('\n', game.errors[0].Split('\n').Take(12))}";
+        if (game.serverWarnings.TryDequeue(out string? warning))
+            return $"The server warns: {warning}";
+        if (!hasTimeTurned && refusals.TryDequeue(out string? refusal))
+            return $"The server refuses what a screen has offered: {refusal}";
+        refusals.Clear();
+        if (Metagame.profile.data.Value == null || isInBattle)
+            return null;
+        string? difference = null;
+        for (float waited = 0; waited < 5 && (difference = held.FindDifference()) != null; waited += 0.2f)
+            game.Run(0.2f);
+        return difference;
+    }
+
+    void Note(string deed)
+    {
+        deeds.Enqueue(deed);
+        if (deeds.Count > deedsRemembered)
+            deeds.Dequeue();
+    }
+
+    // As CallsLogger writes them.
+    void NoteRefusal(LogType type, string message)
+    {
+        if (
+            !message.Contains("HttpRequestException", StringComparison.Ordinal)
+            && refusalCodes.Any(code => message.Contains($" failed: {code}.", StringComparison.Ordinal))
+        )
+            refusals.Enqueue(message);
+    }
+
+    static readonly string[] refusalCodes =
+    [
+        "InvalidArgument",
+        "NotFound",
+        "AlreadyExists",
+        "PermissionDenied",
+        "FailedPrecondition",
+        "OutOfRange",
+        "Unimplemented",
+        "Unknown",
+        "Internal",
+    ];
+}
