@@ -7,5 +7,7 @@ sealed class GivenServer(Uri address) : IServerDoor
 {
     public Uri address { get; } = address;
 
+    public Uri addressHere => address;
+
     public void Open() { }
 }

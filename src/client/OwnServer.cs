@@ -30,6 +30,8 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
 
     public Uri? address => isOpen && running is { IsCompletedSuccessfully: true, Result: { IsOwn: true } backend } ? backend.Address : null;
 
+    public Uri? addressHere => running is { IsCompletedSuccessfully: true, Result: var backend } ? backend.Address : null;
+
     public void Open()
     {
         if (isOpen)

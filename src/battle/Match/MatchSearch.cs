@@ -21,6 +21,8 @@ static class MatchSearch
         var request = CreateMatchmakeRequest(parameters);
         try
         {
+            // The server takes the deck that it knows, and a call may have been lost when the player changed his.
+            await Metagame.inventory.StoreEdits().WaitAsync(cancel);
             for (
                 int attempts = Math.Min(BattleConfig.instance.findMatchAttempts, 1);
                 attempts > 0;

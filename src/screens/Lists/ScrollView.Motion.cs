@@ -2,12 +2,14 @@ namespace Hollin.Screens;
 
 partial class ScrollView : IEachFrame
 {
-    const float wheelStep = 140,
-        friction = 4.5f,
+    const float friction = 4.5f,
         slowest = 12,
         glide = 14;
 
     float2? goal;
+
+    /// <summary>Units for each notch of the wheel.</summary>
+    public float WheelStep { get; set; } = 140;
 
     public void OnFrame(float seconds)
     {
@@ -67,10 +69,10 @@ partial class ScrollView : IEachFrame
             axes == ScrollAxes.Horizontal ? new float2(steps.x + steps.y, 0)
             : axes == ScrollAxes.Vertical ? new float2(0, steps.y)
             : steps;
-        var to = Within((goal ?? Position) - way * wheelStep);
+        var to = Within((goal ?? Position) - way * WheelStep);
         if (to == (goal ?? Position))
             return false;
-        MoveTo(Rest(to, way * -wheelStep * 10), smoothly: true);
+        MoveTo(Rest(to, way * -WheelStep * 10), smoothly: true);
         return true;
     }
 

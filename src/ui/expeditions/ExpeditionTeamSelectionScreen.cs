@@ -71,7 +71,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         chanceComponent.SetChance(GetChance());
     }
 
-    static bool CanGo(Card? card) =>
+    internal static bool CanGo(Card? card) =>
         card is { isPending: false, data: { IsTraining: false, IsInExpedition: false, IsMinting: false } data }
         && data.Rarity != Rarity.Basic
         && card.unitConfig?.Type == UnitType.Unit

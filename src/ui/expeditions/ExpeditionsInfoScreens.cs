@@ -11,12 +11,19 @@ public sealed class ExpeditionRewardsInfoScreen : PopupWindow
     public ExpeditionRewardsInfoScreen()
         : base(1300) =>
         content.Add(
-            rewards = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent(0.7f))
+            // Long ones bring a dozen kinds.
+            new ScrollView(
+                rewards = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent(0.7f))
+                {
+                    Arrangement = Arrangement.Flow,
+                    Gap = 10,
+                    Width = Length.Fill,
+                    Align = Place.Top,
+                }
+            )
             {
-                Arrangement = Arrangement.Flow,
-                Gap = 10,
-                Width = Length.Fill,
-                Align = Place.Top,
+                Height = Length.Content,
+                MaxHeight = 860,
             }
         );
 

@@ -22,6 +22,10 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
 
     public async Task Run()
     {
+        // It fights with the decks that the server knows.
+        await Metagame.inventory.StoreEdits();
+        if (cancellation.IsCancellationRequested)
+            return;
         Engine.current.frame.Interval(PingSeconds, _ => SendMessage(ping), unscaled: true, cancellation.Token);
         SendMessage(
             new LobbyStreamingClientMessage

@@ -46,6 +46,9 @@ public sealed partial class BountyBoard
             }
         );
 
+    /// <summary>Open ones that this device has never shown.</summary>
+    public int CountNewTasks() => BountyBoardTasksLocalData.CountNew(GetCurrentSeason()?.tasks.Where(static task => !task.Completed) ?? []);
+
     /// <summary>Gives each task the place that it had on this device; new ones fill the gaps. Changes the list and remembers the result.</summary>
     public static void SortAndStoreTasksPositions(List<QuestTask>? tasks)
     {

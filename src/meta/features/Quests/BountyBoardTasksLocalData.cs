@@ -8,6 +8,13 @@ public sealed class BountyBoardTasksLocalData
     /// <summary>-1 for a task that wasn't shown yet.</summary>
     public static int GetTaskPosition(string taskId) => Load().taskPositions.GetValueOrDefault(taskId, -1);
 
+    /// <summary>Those that weren't shown yet.</summary>
+    public static int CountNew(IEnumerable<QuestTask> tasks)
+    {
+        var known = Load().taskPositions;
+        return tasks.Count(task => !known.ContainsKey(task.Id));
+    }
+
     /// <summary>Forgets all others.</summary>
     public static void SetTaskPositions(IEnumerable<string> taskIds)
     {

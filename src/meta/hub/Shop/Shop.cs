@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Orrery.Meta;
 
 /// <summary>What can be bought, with the player's coupons and how often the server still allows it.</summary>
@@ -57,6 +59,20 @@ public sealed partial class Shop : IMetagameService
             FindLimit(item.sku) is not { } limit || !shopAvailability.Value.TryGetValue(item.sku, out var availability) || IsOnSale(limit, availability, now)
         );
     }
+
+    /// <summary>What the player can have now for nothing.</summary>
+    public List<ShopItem> GetFreeOffers() =>
+        shopItems.FindAll(item =>
+            Array.TrueForAll(item.priceTypes, static price => price.price.UniversalValue == 0)
+            && (FindLimit(item.sku) is null || shopAvailability.Value.GetValueOrDefault(item.sku) is { IsAvailable: true })
+            && Array.TrueForAll(item.restrictions, IsMet)
+        );
+
+    // Offers for those whom a lord serves cost something.
+    static bool IsMet(ShopItem.Restriction restriction) =>
+        restriction.restrictionType == ShopRestrictionType.League
+        && int.TryParse(restriction.value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int league)
+        && Metagame.profile.data.Value?.League >= league;
 
     /// <summary>The coupon that makes the offer cheapest.</summary>
     public bool TryGetCoupon(ShopItem? item, out ShopCouponConfigProto? coupon)

@@ -3,10 +3,11 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>What friends on other machines need beside the room's code.</summary>
+/// <summary>What others need beside the room's code: friends on other machines or, where only this machine reaches the server, its other games.</summary>
 sealed class RoomAddressComponent : Part
 {
-    readonly Label command;
+    readonly Label use,
+        command;
     string roomCode = "";
 
     public RoomAddressComponent()
@@ -19,7 +20,7 @@ sealed class RoomAddressComponent : Part
         Background = Theme.Panel;
         Children =
         [
-            new Label(Texts.RoomAddress, Theme.Note) { Width = Length.Fill },
+            use = new Label(style: Theme.Note) { Width = Length.Fill },
             command = new Label("", Theme.Code with { Color = Theme.Amber }) { IsRich = false, Width = Length.Fill },
             new Button(Texts.RoomCopy, "ContentCopy") { Width = 190, Pressed = Copy },
         ];
@@ -28,9 +29,10 @@ sealed class RoomAddressComponent : Part
     public void SetData(string roomCode)
     {
         this.roomCode = roomCode.ToUpperInvariant();
-        IsShown = Net.Settings.door?.address != null;
-        if (Net.Settings.door?.address is { } address)
-            command.Text = $"./play --server \"{address}\"";
+        var address = Net.Settings.door?.address ?? Net.Settings.door?.addressHere;
+        IsShown = address != null;
+        use.Text = address?.IsLoopback == true ? Texts.RoomAddressHere : Texts.RoomAddress;
+        command.Text = $"./play --server \"{address}\"";
     }
 
     void Copy()

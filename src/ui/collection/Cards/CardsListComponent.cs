@@ -9,6 +9,9 @@ public sealed class CardsListComponent : Part
 {
     const float gap = 26;
 
+    /// <summary>By which a notch of the wheel moves on: a list may have a hundred.</summary>
+    const int columnsForNotch = 3;
+
     readonly EndlessList<CardListRowComponent> list;
     readonly List<Card[]> rows = [];
     Action<CardComponent>? onClick;
@@ -83,6 +86,7 @@ public sealed class CardsListComponent : Part
             CardWidth = width;
             list.Refresh();
         }
+        list.WheelStep = columnsForNotch * (CardWidth + gap);
         base.ArrangeContent(room);
     }
 

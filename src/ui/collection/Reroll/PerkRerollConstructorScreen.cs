@@ -79,9 +79,11 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         if (cost != null)
             price.SetInfo(cost, CurrencyConfig.instance.GetCurrencyIcon(cost.PriceType), isShortFormat: false, coupon: null);
         buttonReroll.IsBusy = isWaiting;
-        buttonReroll
-            .Module<DisableButtonModule>()!
-            .SetDisableState(cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
+        // It may have left from another device meanwhile.
+        bool isAway = shown.data is { IsTraining: true } or { IsInExpedition: true };
+        var module = buttonReroll.Module<DisableButtonModule>()!;
+        module.SetOverrideDisableHint(isAway ? Texts.RerollAway : null);
+        module.SetDisableState(isAway || cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
     }
 
     /// <summary>At least one perk stays free.</summary>

@@ -21,7 +21,11 @@ public sealed class PerksComponent : Part
             new Label(Texts.UnitPerks, Theme.Heading),
             list = new ListPart<PerkItemComponent>(static () => new PerkItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 },
             new Space(),
-            buttonShowRerollScreen = new Button(Texts.RerollTitle, "DiceMultiple") { Pressed = () => PerkRerollConstructorScreen.Show(card!.data.Id) },
+            buttonShowRerollScreen = new Button(Texts.RerollTitle, "DiceMultiple")
+            {
+                Modules = [new DisableButtonModule { disableHint = Texts.RerollAway }],
+                Pressed = () => PerkRerollConstructorScreen.Show(card!.data.Id),
+            },
         ];
     }
 
@@ -30,6 +34,7 @@ public sealed class PerksComponent : Part
         card = newCard;
         IsShown = card.data.Perks.Count > 0;
         buttonShowRerollScreen.IsShown = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit;
+        buttonShowRerollScreen.Module<DisableButtonModule>()!.SetDisableState(card.data is { IsTraining: true } or { IsInExpedition: true });
         list.SetItems(card.data.Perks, static (item, perk) => item.SetInfo(perk.PerkConfigId));
     }
 }

@@ -6,9 +6,11 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The way to the season's pass, with its score between two levels.</summary>
+/// <summary>The way to the season's pass, with its score between two levels, and to the marathon.</summary>
 public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new TextRef("Pass.Title"), Theme.Tide)
 {
+    int marathonPrizes;
+
     public void SetInfo()
     {
         if (Metagame.quests.battlePass.GetCurrentSeason() is not { } season)
@@ -19,9 +21,23 @@ public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new Te
         SetAvailableQuestPointReward(count > 0 ? season.GetFirstAvailableReward() : season.GetNextClosestReward());
         progress.Value = count > 0 || next == 0 ? 1f : ShareOf(season.score, level.score, next);
         value.Text = new TextRef("Main.Pass.Level").With(level.level);
-        Waiting = count;
+        Waiting = count + marathonPrizes;
         ActivateRewardNotification(count > 0);
         IsInteractable = true;
+    }
+
+    /// <summary>Tells what the marathon has for today, if there is anything.</summary>
+    public void ShowMarathon()
+    {
+        var season = Metagame.quests.marathon.GetCurrentSeason();
+        var (before, done, all) = (marathonPrizes, season?.tasks.Count(static task => task.Completed) ?? 0, season?.tasks.Count ?? 0);
+        marathonPrizes = season?.GetAvailableRewardsCount() ?? 0;
+        Waiting += marathonPrizes - before;
+        SayAside(
+            marathonPrizes > 0 ? new TextRef("Main.Marathon.Prize")
+            : done < all ? new TextRef("Main.Marathon.Tasks").With(done, all)
+            : null
+        );
     }
 
     public void ActivateRewardNotification(bool state) => ShowReady(state);

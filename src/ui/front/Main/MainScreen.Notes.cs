@@ -9,6 +9,7 @@ partial class MainScreen
 {
     static readonly TextRef castleNote = new("Main.Castle.Note"),
         expeditionsNote = new("Main.Expeditions.Note"),
+        shopNote = new("Main.Shop.Note"),
         leaderboardNote = new("Main.Leaderboard.Note");
 
     void ShowNotes()
@@ -29,6 +30,11 @@ partial class MainScreen
                 : castleNote
         );
         Say(controls.expeditionsButton, ExpeditionsNote(controls.expeditionsButton));
+        var free = Metagame.shop.GetFreeOffers();
+        controls.shopButton.Waiting = free.Count;
+        Say(controls.shopButton, free.Count > 0 ? new TextRef("Main.Shop.Free").With(free[0].reward?.GetDescription().name) : shopNote);
+        controls.battlePassButton.ShowMarathon();
+        ShowTasks();
         var left = Metagame.leaderboards.GetTimeTillSeasonEnd();
         Say(
             controls.leaderboardButton,
@@ -36,13 +42,23 @@ partial class MainScreen
         );
     }
 
+    // The first steps have a door on the bounty board too.
+    void ShowTasks()
+    {
+        var quests = Metagame.quests;
+        int fresh = BoardForPlayer() == bountyBoard ? quests.bountyBoard.CountNewTasks() : 0;
+        controls.bountyBoardButton.Waiting = quests.newbiesBoard.GetAvailableRewardsCount() + fresh;
+    }
+
     static TextRef ExpeditionsNote(MainTile tile)
     {
         var expeditions = Metagame.expeditions;
         TimeSpan? first = null;
-        int back = 0;
+        int back = 0,
+            free = 0;
         foreach (var one in expeditions.currentExpeditions.Value ?? [])
         {
+            free += one.Status == Expedition.Types.ExpeditionStatus.NotStarted ? 1 : 0;
             if (one.Status is not (Expedition.Types.ExpeditionStatus.InProgress or Expedition.Types.ExpeditionStatus.ReadyToClaim))
                 continue;
             var left = one.Status == Expedition.Types.ExpeditionStatus.InProgress ? expeditions.ExpeditionTimeTillRefresh(one.Id) : TimeSpan.Zero;
@@ -50,9 +66,19 @@ partial class MainScreen
             back += left > TimeSpan.Zero ? 0 : 1;
         }
         tile.Waiting = back;
-        return first == null ? expeditionsNote
-            : first > TimeSpan.Zero ? new TextRef("Main.Expeditions.Away").With(MetagameUtils.GetFormattedTimeShort(first.Value))
-            : new TextRef("Main.Expeditions.Back");
+        if (back > 0)
+            return new TextRef("Main.Expeditions.Back");
+        // Without anybody who could go, no way is free.
+        if (Metagame.inventory.cards.Value?.Exists(ExpeditionTeamSelectionScreen.CanGo) != true)
+            free = 0;
+        string time = first == null ? "" : MetagameUtils.GetFormattedTimeShort(first.Value);
+        return (first, free) switch
+        {
+            (null, 0) => expeditionsNote,
+            (null, _) => new TextRef("Main.Expeditions.Free").With(free),
+            (_, 0) => new TextRef("Main.Expeditions.Away").With(time),
+            _ => new TextRef("Main.Expeditions.AwayAndFree").With(time, free),
+        };
     }
 
     // It is asked every second, and painted when it has changed.

@@ -68,9 +68,7 @@ public sealed partial class MainScreen : Screen
                 Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)
             )
         );
-        OwnWhileShown(
-            Metagame.quests.newbiesBoard.state.Subscribe(_ => controls.bountyBoardButton.Waiting = Metagame.quests.newbiesBoard.GetAvailableRewardsCount())
-        );
+        OwnWhileShown(Metagame.quests.newbiesBoard.state.Subscribe(_ => ShowTasks()));
         OwnWhileShown(
             Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour))
         );
@@ -233,9 +231,13 @@ public sealed partial class MainScreen : Screen
 
     void ShowCardsThatCanGrow()
     {
-        int count = Metagame.inventory.cards.Value?.Count(static card => card.isReadyToGrow) ?? 0;
-        controls.deckButton.Waiting = count;
-        controls.deckButton.Note = count > 0 ? new TextRef("Main.Deck.CanGrow").With(count) : new TextRef("Main.Deck.Note");
+        var (deck, ready) = (Metagame.inventory.deck.Value, Metagame.inventory.cards.Value?.FindAll(static card => card.isReadyToGrow) ?? []);
+        int fighting = ready.Count(card => deck?.HasCardId(card.data.Id) == true);
+        controls.deckButton.Waiting = fighting;
+        controls.deckButton.Note =
+            fighting > 0 ? new TextRef("Main.Deck.CanGrow").With(fighting)
+            : ready.Count > 0 ? new TextRef("Main.Deck.OthersCanGrow").With(ready.Count)
+            : new TextRef("Main.Deck.Note");
     }
 
     void Block(Button button, bool isBlocked, TextRef why)

@@ -14,6 +14,15 @@ public abstract class ProgressButton : Button
         MaxLines = 1,
         SmallestScale = 0.8f,
     };
+
+    /// <summary>For what else lies behind the door; hidden while it is empty.</summary>
+    readonly Label aside = new("", Theme.Note)
+    {
+        Width = Length.Fill,
+        MaxLines = 1,
+        SmallestScale = 0.8f,
+        IsHiddenByDefault = true,
+    };
     readonly JumpingModule jumping;
     readonly Part glow;
     QuestPointReward nextQuestPointReward;
@@ -76,6 +85,7 @@ public abstract class ProgressButton : Button
                                         ],
                                     },
                                     note,
+                                    aside,
                                 ],
                             },
                             rewardView,
@@ -101,6 +111,13 @@ public abstract class ProgressButton : Button
             return;
         (rewardView.Name, rewardView.Color, rewardView.IsShown) = (icon, description.color, true);
         reward = description.name;
+    }
+
+    protected void SayAside(TextRef? text)
+    {
+        aside.IsShown = text != null;
+        if (text != null && aside.Text.ToString() != text.ToString())
+            aside.Text = text;
     }
 
     /// <summary>Something waits to be taken: the tile glows and its reward hops.</summary>
