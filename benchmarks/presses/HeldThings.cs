@@ -3,8 +3,10 @@ using Backend.Services;
 using Cindermoor.Interop;
 using Client.Tests;
 using Microsoft.Extensions.DependencyInjection;
+using Orrery.App;
 using Orrery.Meta;
 using Orrery.UI;
+using Wallet = Backend.Rules.Wallet;
 
 namespace Orrery.Presses;
 
@@ -32,7 +34,7 @@ sealed class HeldThings(PlayedGame game)
                     one.Amount > 0
                 )
             ),
-            ("tokens", [Backend.Rules.Wallet.Purse(state).Amount], [Metagame.tokens.wallet.cmToken.Value!.Amount]),
+            ("tokens", [Wallet.Purse(state).Amount], [Metagame.tokens.wallet.cmToken.Value!.Amount]),
             ("cards", state.Cards, inventory.cards.Value!.Select(static card => card.data)),
             ("shards", state.Shards.Where(static shard => shard.Amount > 0), inventory.shards.Value!.Where(static shard => shard.Amount > 0)),
             ("skins", state.Skins, inventory.skins.Value!.Select(static skin => skin.data)),
@@ -81,6 +83,7 @@ sealed class HeldThings(PlayedGame game)
                 )
             );
         pairs.Add(("elixir deck", Filled(state.ElixirDecks), Filled(inventory.elixirDecks.Value!)));
+        pairs.AddRange(Purses(state));
         foreach (var (what, there, here) in pairs)
         {
             string[] right = [.. there.Select(static one => one.ToString()!).Order(StringComparer.Ordinal)],
@@ -89,6 +92,24 @@ sealed class HeldThings(PlayedGame game)
                 return $"The game shows other {what} than the server has.\n  server: {Join(right, wrong)}\n  game:   {Join(wrong, right)}";
         }
         return null;
+    }
+
+    /// <summary>Those of the screen on top.</summary>
+    IEnumerable<(string, IEnumerable<object>, IEnumerable<object>)> Purses(PlayerState state)
+    {
+        var shown = (game.player.Screens.Focused?.FindAll<PurseComponent>() ?? [])
+            .Where(static purse => purse.IsOnScreen)
+            .ToLookup(static purse => purse.Icon.Name);
+        foreach (
+            var (type, held) in new (PriceType, double)[]
+            {
+                (PriceType.Gold, Wallet.Balance(state, CurrencyType.Gold)),
+                (PriceType.Essence, Wallet.Balance(state, CurrencyType.Essence)),
+                (PriceType.CmToken, (double)(decimal)TokenHelper.GetAmount(Wallet.Purse(state))),
+            }
+        )
+        foreach (var purse in shown[PurseComponent.Of(type).Icon.Name])
+            yield return ($"{type} in its purse", [held], [purse.Value]);
     }
 
     static string Join(string[] own, string[] others) => string.Join(' ', own.Except(others).Take(4));

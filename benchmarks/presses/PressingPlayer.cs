@@ -22,7 +22,11 @@ sealed class PressingPlayer : IDisposable
 
     static readonly TimeSpan longestSleep = TimeSpan.FromDays(3);
 
-    const int deedsRemembered = 14;
+    const int deedsRemembered = 14,
+        mostScreens = 60;
+
+    /// <summary>One of several, of which one is chosen.</summary>
+    static readonly string[] marked = ["AvatarChoice", "Choice", "GameModeView", "MapCard", "PageDot", "SettingsTabButton", "SkinItemComponent", "ToolTab"];
 
     readonly OddAccount account;
     readonly Random random;
@@ -33,6 +37,9 @@ sealed class PressingPlayer : IDisposable
     readonly Queue<string> deeds = new();
     readonly Dictionary<string, int> pressed = [];
     bool hasTimeTurned;
+
+    /// <summary>What he has pressed, and all that was shown before.</summary>
+    (string name, int picture)? idle;
 
     public PressingPlayer(int seed)
     {
@@ -88,15 +95,17 @@ sealed class PressingPlayer : IDisposable
     string? DoSomething()
     {
         presses++;
-        (hasTimeTurned, int dice) = (false, random.Next(100));
+        (hasTimeTurned, idle, int dice) = (false, null, random.Next(100));
         if (isInBattle)
             LeaveBattle();
         else if (dice < 4)
             LetTimePass();
         else if (dice < 7 && account.losesAnswers)
             LoseAnswers();
-        else if (dice < 16)
+        else if (dice < 15)
             GoBack();
+        else if (dice < 17)
+            GoHome();
         else if (dice < 20)
             Scroll();
         else if (!PressSomething())
@@ -118,7 +127,9 @@ sealed class PressingPlayer : IDisposable
         string kind = KindOf(control);
         pressed[kind] = pressed.GetValueOrDefault(kind) + 1;
         Note($"press {NameOf(control)}");
-        game.player.Click(control.ScreenBounds.center);
+        if (control is not (TextInput or Slider) && !IsMarked(control))
+            idle = (NameOf(control), Picture());
+        game.player.Press(control);
         if (control is TextInput)
             game.player.Type(words[random.Next(words.Length)]);
         return true;
@@ -128,13 +139,17 @@ sealed class PressingPlayer : IDisposable
     {
         var screens = game.player.Screens;
         screens.Layout();
+        var window = new Rect(0, 0, screens.CanvasSize.x, screens.CanvasSize.y);
         return
         [
             .. screens
                 .OpenScreens.Where(static screen => screen.IsOnScreen)
                 .SelectMany(static screen => screen.FindAll<Control>())
                 .Where(control =>
-                    control is { IsOnScreen: true, IsUsable: true } && screens.PartAt(control.ScreenBounds.center) is { } hit && Owner(hit) == control
+                    control is { IsOnScreen: true, IsUsable: true } and not Button { Pressed: null }
+                    && window.Contains(control.ScreenBounds.center)
+                    && screens.PartAt(control.ScreenBounds.center) is { } hit
+                    && Owner(hit) == control
                 ),
         ];
     }
@@ -174,6 +189,41 @@ sealed class PressingPlayer : IDisposable
         Note($"Escape in {game.player.Screens.Focused?.Name}");
         game.player.PressKeys(Key.Escape);
     }
+
+    /// <summary>From wherever he is: nobody may be caught.</summary>
+    void GoHome()
+    {
+        Note("Escape until the main screen");
+        for (int i = 0; i < mostScreens && game.player.Screens.Focused is not MainScreen; i++)
+        {
+            game.player.PressKeys(Key.Escape);
+            Settle();
+        }
+        if (game.player.Screens.Focused is not MainScreen && !isInBattle)
+            throw new InvalidOperationException($"Escape leads nowhere from {game.player.Screens.Focused?.Name}.");
+    }
+
+    /// <summary>Stands for all that can be seen, and for all that was asked of the server and the system.</summary>
+    int Picture()
+    {
+        var hash = new HashCode();
+        foreach (var screen in game.player.Screens.OpenScreens.Where(static screen => screen.IsOnScreen))
+        foreach (var part in screen.FindAll<Part>().Where(static part => part.IsOnScreen))
+        {
+            hash.Add(part.ScreenBounds);
+            hash.Add(part.ToString());
+            hash.Add(part is Toggle { IsOn: true });
+        }
+        // The last call that was made.
+        hash.Add(CallsThrottle.UntilAnswered());
+        hash.Add((Engine.current.host as HeadlessHost)?.openedAddresses.Count);
+        hash.Add(Engine.current.host.clipboard);
+        return hash.ToHashCode();
+    }
+
+    // A press on what is chosen already may well do nothing, and some only get another colour.
+    static bool IsMarked(Control control) =>
+        control is Toggle { IsOn: true } || marked.Contains(control.GetType().Name) || control.Screen is PerkRerollConstructorScreen or RankupConstructorScreen;
 
     void LetTimePass()
     {
@@ -238,6 +288,9 @@ sealed class PressingPlayer : IDisposable
         if (!hasTimeTurned && refusals.TryDequeue(out string? refusal))
             return $"The server refuses what a screen has offered: {refusal}";
         refusals.Clear();
+        // A hint says why, and the same one may have been there before.
+        if (idle is { } press && press.picture == Picture() && game.player.Screens.Find<PopupHintScreen>() == null)
+            return $"Nothing happens after a press on {press.name}";
         if (Metagame.profile.data.Value == null || isInBattle)
             return null;
         string? difference = null;
@@ -256,8 +309,10 @@ sealed class PressingPlayer : IDisposable
     // As CallsLogger writes them.
     void NoteRefusal(LogType type, string message)
     {
+        // Only the server knows whose codes there are.
         if (
             !message.Contains("HttpRequestException", StringComparison.Ordinal)
+            && !message.StartsWith("ApplyInviteCode", StringComparison.Ordinal)
             && refusalCodes.Any(code => message.Contains($" failed: {code}.", StringComparison.Ordinal))
         )
             refusals.Enqueue(message);

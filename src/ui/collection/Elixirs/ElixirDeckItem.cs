@@ -62,18 +62,14 @@ public sealed class ElixirDeckItem : Button
                 Offset = new float2(0, -42),
             },
         ];
-        Pressed = () =>
-        {
-            if (elixirId > 0)
-                callback?.Invoke(elixirId);
-        };
+        Pressed = () => callback?.Invoke(elixirId);
     }
 
-    /// <param name="newCallback">Gets the elixir's id. A press on an empty place does nothing.</param>
+    /// <param name="newCallback">Gets the elixir's id. An empty place can't be pressed.</param>
     public void SetInfo(ElixirSlot slot, Action<int> newCallback)
     {
         bool isFilled = slot.HasElixir;
-        (callback, elixirId) = (newCallback, isFilled ? slot.ElixirId : 0);
+        (IsInteractable, callback, elixirId) = (isFilled, newCallback, isFilled ? slot.ElixirId : 0);
         light = isFilled && ElixirsConfig.instance.TryGetElixirConfig(elixirId, out var config) ? config.color : null;
         (equippedState.IsShown, emptyState.IsShown) = (isFilled, !isFilled);
         slotNumber.Text = $"{slot.SlotId + 1}";

@@ -9,6 +9,8 @@ public sealed class SchemesSwitcherComponent : Part
     const int maximumVisibleDotsAmount = 9;
 
     readonly ListPart<SchemeDotPinComponent> list;
+    readonly Button back,
+        next;
     RankUpConstructorState? state;
 
     public SchemesSwitcherComponent()
@@ -16,9 +18,9 @@ public sealed class SchemesSwitcherComponent : Part
         (Arrangement, Gap, Align) = (Arrangement.Row, 12, Place.Left);
         Children =
         [
-            new Button(icon: "ChevronLeft") { Pressed = () => AddSelectedSchemaIndex(-1) },
+            back = new Button(icon: "ChevronLeft") { Pressed = () => AddSelectedSchemaIndex(-1) },
             list = new ListPart<SchemeDotPinComponent>(static () => new SchemeDotPinComponent()) { Arrangement = Arrangement.Row, Gap = 12 },
-            new Button(icon: "ChevronRight") { Pressed = () => AddSelectedSchemaIndex(1) },
+            next = new Button(icon: "ChevronRight") { Pressed = () => AddSelectedSchemaIndex(1) },
         ];
     }
 
@@ -29,6 +31,7 @@ public sealed class SchemesSwitcherComponent : Part
             selected = state.selectedRankUpSchemaIndex.Value,
             visible = Math.Min(maximumVisibleDotsAmount, total);
         IsShown = total > 1;
+        (back.IsInteractable, next.IsInteractable) = (selected > 0, selected < total - 1);
         list.SetItems(
             visible,
             (dot, pin) =>
