@@ -141,7 +141,9 @@ public sealed class MatchOfTwoPeopleTests
         var match = Task.Run(() => StartMatch(host, guest)).Result;
         using AsyncDuplexStreamingCall<Any, Any> first = TalkIn(match, anna),
             second = TalkIn(match, ben);
-        _ = Task.WhenAll(Task.Run(new Opponent(first, match).Play), Task.Run(new Opponent(second, match).Play));
+        // The test's end cuts them short.
+        foreach (var line in new[] { first, second })
+            Task.Run(new Opponent(line, match).Play).ContinueWith(static talk => talk.Exception, TaskContinuationOptions.OnlyOnFaulted).Forget();
 
         UntilBattle();
         game.player.PressKeys(Hollin.Key.Escape);
