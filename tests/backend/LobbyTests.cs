@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Code = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
 using News = Cindermoor.Interop.LobbyStreamingServerMessage.MessageTypeOneofCase;
@@ -51,6 +52,31 @@ public sealed class LobbyTests
         // Her session ends, and with it her stay.
         using var elsewhere = await backend.LoginAsync("anna");
         Assert.Equal($"{cleo.Id}* left", await cleo.SeeRoomAsync());
+    }
+
+    [Fact]
+    public async Task WhoLeavesARunningMatchIsToldThatItIsOn()
+    {
+        await using var party = await Party.MeetAsync();
+        var (_, anna, ben, cleo, code) = party;
+        foreach (var guest in new[] { anna, ben, cleo })
+        {
+            await guest.EnterAsync(code);
+            await guest.SeeRoomAsync();
+        }
+        foreach (var player in new[] { anna, ben })
+            await player.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
+        await anna.HearAsync(news => news.ReadyChanged?.PlayerId == ben.Id);
+        await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
+        MatchInfo? match = null;
+        await cleo.HearAsync(news => (match = news.StartMatch?.MatchInfo) != null);
+        using (var battle = new BattleService.BattleServiceClient(anna.Calls).Echo(new Metadata { { "matchId", $"{match!.MatchId}" } }))
+        {
+            await battle.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+            Assert.True(await battle.ResponseStream.MoveNext());
+            await cleo.EnterAsync(code);
+            await cleo.HearAsync(news => news.LobbyMembersChanged?.RunningMatch?.MatchId == match.MatchId);
+        }
     }
 
     [Fact]
@@ -128,6 +154,7 @@ public sealed class LobbyTests
         AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage>? stay;
 
         public long Id => id;
+        public CallInvoker Calls => player.Calls;
         public MatchmakingService.MatchmakingServiceClient Client { get; } = new(player.Calls);
 
         public static async Task<Guest> LoginAsync(TestBackend backend, string name)

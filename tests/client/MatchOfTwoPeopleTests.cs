@@ -12,7 +12,6 @@ using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
-using LobbyStay = Grpc.Core.AsyncDuplexStreamingCall<Cindermoor.Interop.LobbyStreamingClientMessage, Cindermoor.Interop.LobbyStreamingServerMessage>;
 
 namespace Client.Tests;
 
@@ -124,90 +123,6 @@ public sealed class MatchOfTwoPeopleTests
         game.player.Press("Play here");
         game.UntilSeen("it is lost");
         game.UntilMainScreen();
-    }
-
-    [Fact]
-    public void AWatcherWhoHasLeftComesBackToTheBattle()
-    {
-        using var game = new PlayedGame();
-        game.UntilMainScreen();
-        using OtherClient anna = game.Wait(game.LoginElsewhere("anna")),
-            ben = game.Wait(game.LoginElsewhere("ben"));
-        // While they arrange it no time passes: the server sends silent members out.
-        string code = Task.Run(() => OpenRoom(anna)).Result;
-        using LobbyStay host = Task.Run(() => Enter(anna, code)).Result,
-            guest = Task.Run(() => Enter(ben, code)).Result;
-        Watch();
-        var match = Task.Run(() => StartMatch(host, guest)).Result;
-        using AsyncDuplexStreamingCall<Any, Any> first = TalkIn(match, anna),
-            second = TalkIn(match, ben);
-        // The test's end cuts them short.
-        foreach (var line in new[] { first, second })
-            Task.Run(new Opponent(line, match).Play).ContinueWith(static talk => talk.Exception, TaskContinuationOptions.OnlyOnFaulted).Forget();
-
-        UntilBattle();
-        game.player.PressKeys(Hollin.Key.Escape);
-        game.UntilMainScreen();
-        Watch();
-        game.UntilSeen("The battle is still on.");
-        game.player.Press("Watch");
-        UntilBattle();
-        Assert.Empty(game.errors);
-
-        void Watch()
-        {
-            StartPrivateBattleScreen.Show(code);
-            game.Until(() => game.player.Screens.Focused is PrivateBattleRoomScreen { State: PartState.Shown }, "The room");
-        }
-
-        // Nobody chooses an elixir, so the field stays behind both players' cards.
-        void UntilBattle() =>
-            game.Until(
-                () =>
-                    game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown }
-                    && game.player.Screens.Focused is PreBattleScreen { State: PartState.Shown },
-                "The battle"
-            );
-    }
-
-    static async Task<MatchInfo> StartMatch(LobbyStay host, LobbyStay guest)
-    {
-        await Hear(host, static news => news.LobbyMembersChanged?.Members.Count == 3);
-        foreach (var player in new[] { guest, host })
-        {
-            await player.RequestStream.WriteAsync(new() { Ready = new LobbySetReady { Value = true } });
-            await Hear(host, static news => news.ReadyChanged is { Value: true });
-        }
-        await host.RequestStream.WriteAsync(new() { StartMatch = new LobbyStartMatchRequest() });
-        return (await Hear(host, static news => news.StartMatch != null)).StartMatch.MatchInfo;
-    }
-
-    static async Task<string> OpenRoom(OtherClient host)
-    {
-        var request = new CreateLobbyRequest { ClientVersion = NetworkConfig.instance.GetMatchmakingVersion() };
-        return (await new MatchmakingService.MatchmakingServiceClient(host.calls).CreateLobbyAsync(request)).Code;
-    }
-
-    static async Task<LobbyStay> Enter(OtherClient player, string code)
-    {
-        var stay = new MatchmakingService.MatchmakingServiceClient(player.calls).Lobby();
-        var request = new LobbyJoinRequest
-        {
-            Code = code,
-            ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
-            DeckId = 1,
-            MapsAvailable = { 1 },
-        };
-        await stay.RequestStream.WriteAsync(new() { JoinRequest = request });
-        return stay;
-    }
-
-    static async Task<LobbyStreamingServerMessage> Hear(LobbyStay stay, Predicate<LobbyStreamingServerMessage> expected)
-    {
-        while (await stay.ResponseStream.MoveNext())
-            if (expected(stay.ResponseStream.Current))
-                return stay.ResponseStream.Current;
-        throw new InvalidOperationException("The room has closed.");
     }
 
     /// <summary>Both look for an opponent, and find each other.</summary>
