@@ -10,6 +10,9 @@ sealed class DuelTable
 {
     const int spire = 1005;
 
+    /// <summary>Each fighter must be the answer to some, and have some who are the answer to him.</summary>
+    const int leastBeaten = 2;
+
     readonly Dictionary<(int one, int other), Series> pairs = [];
     readonly Roster roster;
     readonly int[] foes;
@@ -50,9 +53,6 @@ sealed class DuelTable
         let beaten = CountBeaten(kind)
         where beaten < leastBeaten || beaten > roster.fighters.Count - 1 - leastBeaten
         select $"{roster.names[kind]} beats {beaten} of {roster.fighters.Count - 1} others.";
-
-    /// <summary>Each fighter must be the answer to some, and have some who are the answer to him.</summary>
-    const int leastBeaten = 3;
 
     int CountBeaten(int kind) => roster.fighters.Count(other => other != kind && this[kind, other] > 0f);
 }

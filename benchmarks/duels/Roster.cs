@@ -1,6 +1,6 @@
 using Hollin;
 using Loam.ECS;
-using Orrery.Benchmarks.Matches;
+using Orrery.App;
 using Orrery.Gameplay;
 
 namespace Orrery.Benchmarks.Duels;
@@ -16,6 +16,7 @@ sealed class Roster
 
     public Roster(Engine engine)
     {
+        int[] all = AuthoredTables.ReadFighters();
         foreach (string card in engine.assets.List("cards"))
         {
             var config = engine.assets.Load<DataConfig>(card, this);
@@ -24,7 +25,7 @@ sealed class Roster
             kinds[name] = kind;
             names[kind] = name;
             costs[kind] = config.Read<ManaCost>().cost;
-            if (!MatchWatch.IsFighter(kind))
+            if (!all.Contains(kind))
                 continue;
             var unit = engine.assets.Load<DataConfig>($"units/{name}", this);
             if (unit.Has<UnitIsHealer>())
@@ -49,7 +50,7 @@ sealed class Roster
     /// <summary>Two armies of one kind each, for mana that is as equal as their prices allow. Towers and halls stand alone.</summary>
     public (int[] one, int[] other) Pair(int one, int other)
     {
-        if (!MatchWatch.IsFighter(other))
+        if (!fighters.Contains(other))
             return ([.. Enumerable.Repeat(one, (int)MathF.Round((float)siegeMana / costs[one]))], [other]);
         var armies =
             from own in Counts(one)

@@ -119,7 +119,11 @@ public sealed class PerkTextTests : IDisposable
         Question.HoldAltars(battle);
         var faults = new List<string>();
         foreach (int fighter in perksOfFighters.Keys)
+        {
+            // What he draws doesn't depend on the figures of those before him.
+            battle.world.SetSeed((uint)fighter);
             faults.AddRange(Question.AskAll(battle, AskAbout(fighter, faults).ToList()));
+        }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 

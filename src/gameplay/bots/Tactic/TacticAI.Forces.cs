@@ -67,7 +67,8 @@ public sealed partial class TacticAI
             // A healer is worth what he undoes.
             if (perSecond < 0f)
                 return -perSecond;
-            if (item.groupType == victims)
+            // Not what he does to one kind alone.
+            if (item.groupType == victims && item.type == UnitType.None)
                 return perSecond + (data.Read<UnitAutoDamage>() is { time: > 0f } poison ? poison.damage / poison.time : 0f);
         }
         return 0f;
