@@ -118,7 +118,8 @@ public sealed class RankUpTests
 
         Assert.Equal(2, changed.Perks.Count);
         Assert.Contains(card.Perks[0], changed.Perks);
-        Assert.DoesNotContain(card.Perks[1], changed.Perks);
+        // Nor under another number.
+        Assert.DoesNotContain(changed.Perks, perk => perk.PerkConfigId == card.Perks[1].PerkConfigId);
         // 40 for an uncommon card, times 1.5 for the locked perk.
         Assert.Equal(250 - 60, (await player.Inventory.GetCurrenciesAsync(Empty)).Currencies.First(currency => currency.Type == CurrencyType.Essence).Amount);
         request = new RerollUnitPerksRequest { UnitId = card.Id, LockedPerkId = { changed.Perks.Select(perk => perk.PerkDbId) } };

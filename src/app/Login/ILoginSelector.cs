@@ -12,6 +12,9 @@ public interface ILoginSelector
     /// <summary>The server has refused the last token: tell the player why he sees this screen again.</summary>
     void ShowRefused();
 
+    /// <summary>Whoever runs the server has closed the account that was stored here: tell the player.</summary>
+    void ShowClosed() { }
+
     /// <summary>Somebody has logged in with the same account elsewhere, which has ended the game here: tell the player.</summary>
     void ShowTakenOver() { }
 

@@ -106,6 +106,7 @@ static partial class Net
                 return true;
             if (answer.statusCode is not (400 or 401 or 403))
                 throw new LoginServerException();
+            isClosed |= answer.statusCode == 403;
             remove();
             return false;
         }

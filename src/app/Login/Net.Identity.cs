@@ -22,6 +22,9 @@ static partial class Net
 
         public LoginType sessionLoginType { get; private set; }
 
+        /// <summary>An account that was stored here may no longer come in.</summary>
+        internal bool isClosed { get; private set; }
+
         /// <summary>
         /// Asked when the player is in a battle on another machine, with a question whether he still is. True when he gives it up for a
         /// game here.

@@ -224,6 +224,8 @@ static partial class Net
                                 selector.ShowRefused();
                             else if (wasTakenOver)
                                 selector.ShowTakenOver();
+                            else if (identity.isClosed)
+                                selector.ShowClosed();
                             wasTakenOver = false;
                         }
                     ) ?? throw new InvalidOperationException("There is no login screen.");

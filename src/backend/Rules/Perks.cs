@@ -8,7 +8,8 @@ namespace Backend.Rules;
 internal static class Perks
 {
     /// <summary>Fills up what the card lacks.</summary>
-    public static void Draw(PlayerState player, Card card, GameConfig config)
+    /// <param name="former">Perks that don't come again as long as there are others: nobody pays for what he has had.</param>
+    public static void Draw(PlayerState player, Card card, GameConfig config, IReadOnlyCollection<int>? former = null)
     {
         var tables = config.Tables.Units;
         int[] kinds =
@@ -19,11 +20,25 @@ internal static class Perks
                 .Except(card.Perks.Select(perk => tables.UnitPerks.FirstOrDefault(row => row.PerkId == perk.PerkConfigId)?.PerkTypeId ?? 0)),
         ];
         Dice.Random.Shuffle(kinds);
-        foreach (int kind in kinds.Take((int)card.Rarity - card.Perks.Count))
+        int missing = (int)card.Rarity - card.Perks.Count;
+        var spare = kinds.Skip(missing).ToList();
+        foreach (int kind in kinds.Take(missing))
         {
             var known = tables.UnitPerks.Where(row => row.PerkTypeId == kind).ToList();
             var rarity = DrawRarity(player, tables.UnitPerksRarities.Where(row => known.Exists(perk => perk.Rarity == row.PerkRarity)).ToList());
-            card.Perks.Add(new Card.Types.CardPerk { PerkConfigId = known.First(perk => perk.Rarity == rarity).PerkId, PerkDbId = Rewards.NewId(player, "p") });
+            var drawn = known.First(perk => perk.Rarity == rarity);
+            if (
+                former?.Contains(drawn.PerkId) == true
+                && spare
+                    .Select(other => tables.UnitPerks.FirstOrDefault(row => row.PerkTypeId == other && row.Rarity == rarity && !former.Contains(row.PerkId)))
+                    .FirstOrDefault(static row => row != null)
+                    is { } other
+            )
+            {
+                drawn = other;
+                spare.Remove(other.PerkTypeId);
+            }
+            card.Perks.Add(new Card.Types.CardPerk { PerkConfigId = drawn.PerkId, PerkDbId = Rewards.NewId(player, "p") });
         }
     }
 
@@ -59,9 +74,10 @@ internal static class Perks
         for (int i = 0; i < kept.Count; i++)
             price = (decimal)price * row.PerkLockModifier;
         Wallet.Pay(player, [UniversalPrice.Convert(row.PriceType, price)], config, request.RateId);
+        int[] former = [.. card.Perks.Except(kept).Select(perk => perk.PerkConfigId)];
         card.Perks.Clear();
         card.Perks.AddRange(kept);
-        Draw(player, card, config);
+        Draw(player, card, config, former);
         return card;
     }
 

@@ -202,7 +202,9 @@ struct MovementStep : IWeftJob
         }
         unit.moves = agent.pathVelocity.lengthSquared > meaningful;
         unit.radius = unit.moves ? unit.properties.radiusMove : unit.properties.radiusIdle;
-        float rise = (agent.targetHeight - unit.position.y) * math.saturate(deltaTime * agent.maxSpeed);
+        float missing = agent.targetHeight - unit.position.y;
+        // Shares alone would never end.
+        float rise = math.abs(missing) < 0.01f ? missing : missing * math.saturate(deltaTime * agent.maxSpeed);
         var to = KeepFromLeavingMesh(in unit, new float2(unit.position.x + step.x, unit.position.z + step.y));
         unit.target = new float3(to.x, unit.position.y + rise, to.y);
         unit.movement = new CurrentMovementData { direction = step, speed = agent.speed };

@@ -12,7 +12,8 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     Net.Identity identity = null!;
     TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
     bool wasRefused,
-        wasTakenOver;
+        wasTakenOver,
+        isClosed;
     TextRef elsewhere = Texts.LoginOtherWindow;
     Action? playHere;
 
@@ -25,6 +26,8 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     public void ShowRefused() => wasRefused = true;
 
     public void ShowTakenOver() => wasTakenOver = true;
+
+    public void ShowClosed() => isClosed = true;
 
     public void ShowOtherWindow(Action playHere) => this.playHere = playHere;
 
@@ -55,6 +58,8 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         OwnWhileShown(ServerConfigs.configsFetched.Subscribe(isFetched => supportButtonComponent.IsShown = isFetched && SupportButtonComponent.isOffered));
         if (wasRefused)
             CreateErrorPopup();
+        if (isClosed)
+            CreateDeleteAccountPopup();
         if (wasTakenOver)
             PopupConfig.Named("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action).Show();
     }
