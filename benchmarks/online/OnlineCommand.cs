@@ -307,7 +307,11 @@ static class OnlineCommand
         foreach (var other in match.Skip(1))
         {
             var one = match[0];
-            long last = PartsPlayers(options.trouble) ? (long)((options.seconds - secondsOfLastWords) / secondsPerTick) : long.MaxValue;
+            // After a new start of the server nobody passes anything on.
+            long last =
+                PartsPlayers(options.trouble) || options.trouble == Trouble.Restart
+                    ? (long)((options.seconds - secondsOfLastWords) / secondsPerTick)
+                    : long.MaxValue;
             var common = one.hashes.Keys.Intersect(other.hashes.Keys).Where(tick => tick <= last).ToList();
             var parted = common.Where(tick => one.hashes[tick] != other.hashes[tick]).ToList();
             check(parted.Count == 0, $"{one.name}, {other.name}: other battles, from tick {parted.FirstOrDefault()} on");

@@ -177,7 +177,8 @@ public sealed class LocalBackend : IAsyncDisposable
 
     static void Limit(KestrelServerLimits limits, LocalBackendOptions options)
     {
-        limits.MaxRequestBodySize = options.HasStrangers ? MostBytesOfStrangers : MostRequestBytes;
+        // No less than may lie unread: else a call whose message is too large is told of a fault, not of its size.
+        limits.MaxRequestBodySize = options.HasStrangers ? MostUnreadBytes : MostRequestBytes;
         limits.MaxRequestBufferSize = MostUnreadBytes;
         (limits.MaxConcurrentConnections, limits.MaxConcurrentUpgradedConnections) = (MostConnections, MostConnections);
         limits.Http2.MaxStreamsPerConnection = MostCallsOfConnection;

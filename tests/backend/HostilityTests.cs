@@ -42,6 +42,21 @@ public sealed class HostilityTests
         Assert.True(kept < 32_000_000, $"{kept} bytes stayed");
     }
 
+    /// <summary>Whoever says too much is told so, and the log stays empty.</summary>
+    [Fact]
+    public async Task AMessageThatIsTooLargeIsRefusedForItsSize()
+    {
+        await using var backend = await TestBackend.StartAsync(new RefereeTests.ToldReferee());
+        using var player = await backend.LoginAsync();
+        var merge = new RankUpRequest { Cards = { Enumerable.Range(0, 1_000_000).Select(static number => $"{number}") } };
+        for (int i = 0; i < 5; i++)
+        {
+            var fault = await Assert.ThrowsAsync<RpcException>(async () => await new RankUpService.RankUpServiceClient(player.Calls).RankUpAsync(merge));
+            Assert.Equal(StatusCode.ResourceExhausted, fault.StatusCode);
+        }
+        Assert.Empty(backend.Warnings);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("HTTP/1.1 200 OK\r\n\r\n")]

@@ -122,6 +122,51 @@ public sealed class RefereeTests
         Assert.Empty(backend.Warnings);
     }
 
+    /// <summary>Nobody has seen who would have won, and still it is no quarrel.</summary>
+    [Fact]
+    public async Task WhoLeavesAMatchOfOtherContentHasLostIt()
+    {
+        await using var backend = await TestBackend.StartAsync(new ToldReferee { Version = "2" });
+        using var anna = await Fighter.LoginAsync(backend, "anna");
+        var search = anna.SearchAsync("1", mode: MatchmakingMode.WithBot);
+        while (!search.IsCompleted)
+        {
+            backend.Clock.Advance(TimeSpan.FromSeconds(1));
+            await Task.Delay(20);
+        }
+        await anna.BeginAsync(await search);
+        await anna.LeaveAsync();
+        await Assert.ThrowsAsync<InvalidOperationException>(anna.HearAsync<BattleFinishMatchResponse>);
+        anna.Enter(await search);
+        Assert.Equal(FinishMatchResult.Defeat, (await anna.HearAsync<BattleFinishMatchResponse>()).Results.Single().Result);
+    }
+
+    /// <summary>Two of one mind could do it all day.</summary>
+    [Theory]
+    [InlineData(10, false), InlineData(60, true)]
+    public async Task NoTaskCountsAnOpponentWhoGivesUpAtOnce(int seconds, bool counts)
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        for (int i = 0; i < seconds; i += 2)
+        {
+            backend.Clock.Advance(TimeSpan.FromSeconds(2));
+            foreach (var fighter in new[] { anna, ben })
+            {
+                await fighter.SendAsync(new BattlePing());
+                await fighter.HearUntilPongAsync();
+            }
+        }
+        await ben.LeaveAsync();
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        await referee.AskedAsync();
+        referee.Answer([(anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat)], seconds);
+        Assert.Equal(counts, (await anna.HearAsync<BattleFinishMatchResponse>()).QuestsChanged.Count > 0);
+        anna.Dispose();
+        ben.Dispose();
+    }
+
     [Fact]
     public async Task AMatchThatNobodyHasWonSaysSo()
     {
@@ -138,7 +183,7 @@ public sealed class RefereeTests
     }
 
     /// <summary>Says what the test says.</summary>
-    sealed class ToldReferee : IReferee
+    internal sealed class ToldReferee : IReferee
     {
         readonly SemaphoreSlim asked = new(0);
         TaskCompletionSource<RefereeAnswer> answer = new();
@@ -157,9 +202,13 @@ public sealed class RefereeTests
         }
 
         /// <param name="results">Null for a match without an end.</param>
-        public void Answer((long Id, FinishMatchResult Result)[]? results)
+        public void Answer((long Id, FinishMatchResult Result)[]? results, int seconds = 240)
         {
-            var told = new RefereeAnswer { Statistics = new BattleStatistics() };
+            var told = new RefereeAnswer { Statistics = new BattleStatistics(), LastTick = seconds * 30 };
+            foreach (var (id, _) in results ?? [])
+                told.Statistics.Statistics.Add(
+                    new PlayerBattleStatistics { PlayerId = id, Captures = { Enumerable.Repeat(new PlayerBattleStatistics.Types.Capture(), 5) } }
+                );
             if (results is not null)
                 told.Results = new BattleFinishMatchRequest
                 {

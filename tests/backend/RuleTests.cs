@@ -63,6 +63,7 @@ public sealed class RuleTests
         ["point named twice"] = (StatusCode.InvalidArgument, player => Claim(player, 1, 1)),
         ["no point"] = (StatusCode.InvalidArgument, player => Claim(player)),
         ["name with two marks in a row"] = (StatusCode.InvalidArgument, player => Rename(player, "low._tide")),
+        ["name that speaks for the server"] = (StatusCode.AlreadyExists, player => Rename(player, "Ser.ver1")),
         ["name with markup"] = (StatusCode.InvalidArgument, player => Rename(player, "<b>tide</b>")),
         ["name with a line break"] = (StatusCode.InvalidArgument, player => Rename(player, "tide\n")),
         ["unknown picture"] = (StatusCode.NotFound, async player => await player.Profile.ChangeAvatarNftAsync(new() { AvatarId = "x" })),

@@ -97,6 +97,9 @@ internal sealed partial class Match
             );
             foreach (var other in Players.Where(other => other != seat && other is { IsGone: false, Connection: not null }))
                 Tell(seat, PresenceOf(other));
+            // What he has missed is perhaps forgotten by now.
+            if (seat.IsGone)
+                Tell(seat, PresenceOf(seat));
             if (seat.Verdict is { } verdict)
                 Tell(seat, verdict);
             if (seat.Plays && !seat.IsGone)

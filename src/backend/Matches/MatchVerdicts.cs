@@ -104,9 +104,10 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     {
         if (seen is not null)
             CompareWords(match, seen);
-        var results = seen is null ? ResultsByReports(match) : ResultsByReferee(match, seen);
+        bool isReported = seen is null && match.Players.Any(player => player.Report is not null);
+        var results = isReported ? ResultsByReports(match) : ResultsByReferee(match, seen ?? new());
         if (results is null)
-            return Void(match, seen is null ? VoidReason.ReportsDiffer : VoidReason.NobodyWon);
+            return Void(match, isReported ? VoidReason.ReportsDiffer : VoidReason.NobodyWon);
         var paid = match.Players.Select((word, i) => (word, i, Player: players.Find(word.Player))).Where(entry => entry.Player is not null).ToList();
         var verdicts = Player.ChangeAll(
             paid.ConvertAll(entry => entry.Player!),
@@ -153,6 +154,9 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk)
                 ? drunk
                 : MatchCourses.ElixirOf(match, word.Player);
+        // Who gives up at once plays for the other one's tasks, and for his own.
+        if (!match.Match.MatchWithBot && match.Players.Any(player => FoughtBy(match, player, seen) < EasyVictories.ShortestFight))
+            done = null;
         double locked = MatchPlayers.LockedShare(PlaceOf(match, word), config.Current);
         var loser = match.Players.FirstOrDefault(other => other != word);
         var unpaid =

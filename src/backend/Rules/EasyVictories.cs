@@ -7,8 +7,9 @@ namespace Backend.Rules;
 /// <summary>A second account that gives up at once would make trophies without end.</summary>
 internal static class EasyVictories
 {
-    static readonly TimeSpan ShortestFight = TimeSpan.FromSeconds(30),
-        Memory = TimeSpan.FromDays(1);
+    public static readonly TimeSpan ShortestFight = TimeSpan.FromSeconds(30);
+
+    static readonly TimeSpan Memory = TimeSpan.FromDays(1);
 
     const int MostOverOne = 3;
 

@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using System.Security.Cryptography;
 using System.Text.RegularExpressions;
 
@@ -5,8 +6,27 @@ namespace Backend.Rules;
 
 internal static partial class PlayerName
 {
+    static readonly FrozenSet<string> reserved = FrozenSet.Create(
+        StringComparer.OrdinalIgnoreCase,
+        "admin",
+        "admins",
+        "administrator",
+        "gamemaster",
+        "host",
+        "moderator",
+        "mod",
+        "operator",
+        "referee",
+        "server",
+        "support",
+        "system"
+    );
+
     /// <summary>3 to 24 Latin letters, digits and marks, and no two marks side by side.</summary>
     public static bool IsValid(string name) => Form().IsMatch(name);
+
+    /// <summary>Nobody speaks for the server. Marks and digits hide no such name.</summary>
+    public static bool IsReserved(string name) => reserved.Contains(string.Concat(name.Where(char.IsAsciiLetter)));
 
     /// <summary>For those who have chosen none yet.</summary>
     public static string Invent() => $"Ebbling{RandomNumberGenerator.GetInt32(1000, 10_000_000)}";

@@ -38,8 +38,11 @@ internal sealed class MatchmakingCalls(
         );
     }
 
-    public override async Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
-        new() { Code = await lobbies.CreateAsync(CallGate.PlayerOf(context), request.ClientVersion) };
+    public override async Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context)
+    {
+        maintenance.CheckEntry(context.GetHttpContext());
+        return new() { Code = await lobbies.CreateAsync(CallGate.PlayerOf(context), request.ClientVersion) };
+    }
 
     public override async Task Lobby(
         IAsyncStreamReader<LobbyStreamingClientMessage> requests,
@@ -47,6 +50,7 @@ internal sealed class MatchmakingCalls(
         ServerCallContext context
     )
     {
+        maintenance.CheckEntry(context.GetHttpContext());
         var player = CallGate.PlayerOf(context);
         if (context.RequestHeaders.GetValue("playerId") is { } named && named != $"{player.Id}")
             throw new RpcException(new Status(StatusCode.PermissionDenied, "That is somebody else."));

@@ -24,6 +24,8 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
     {
         if (!PlayerName.IsValid(request.Name))
             throw Refusal.BadRequest("The name has a wrong form.");
+        if (PlayerName.IsReserved(request.Name))
+            throw new RpcException(new Status(StatusCode.AlreadyExists, "The name belongs to the server."));
         return Change(
             context,
             player =>

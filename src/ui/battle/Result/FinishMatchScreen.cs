@@ -188,9 +188,11 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
             ShowNoResult(response.VoidReason);
         else if (TellWhyUnpaid(response.UnpaidReason) is { } note)
             matchResult.SetNote(note);
-        // His machine slept, or his line was broken for too long. Perhaps he knows only a battle that still went on.
-        else if (isMatch && matchResult.Outcome == MatchOutcome.Lose && (!hasEnded || Worlds.currentWorld.GetModule<NetworkModule>() is { isLeftBehind: true }))
+        else if (isMatch && matchResult.Outcome == MatchOutcome.Lose && Worlds.currentWorld.GetModule<NetworkModule>() is { isLeftBehind: true })
             matchResult.SetNote(Texts.ResultAway);
+        // He knows only a battle that still went on.
+        else if (isMatch && matchResult.Outcome == MatchOutcome.Lose && !hasEnded)
+            matchResult.SetNote(Texts.ResultMissed);
     }
 
     static TextRef? TellWhyUnpaid(UnpaidReason reason) =>
