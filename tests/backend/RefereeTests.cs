@@ -91,6 +91,7 @@ public sealed class RefereeTests
         await anna.FinishAsync((anna.Id, FinishMatchResult.Defeat));
         Assert.Equal(order, (await referee.AskedAsync()).Course.Single().Unpack<BattleSync>());
         referee.Answer([(anna.Id, FinishMatchResult.Defeat)]);
+        await anna.HearAsync<BattleFinishMatchResponse>();
     }
 
     /// <summary>A referee of another version would see another battle.</summary>
