@@ -1,6 +1,7 @@
 using System.CommandLine;
 using System.Diagnostics;
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Cindermoor.Interop;
 using Client;
 using Google.Protobuf.WellKnownTypes;
@@ -18,7 +19,7 @@ using Console = System.Console;
 /// Many honest players who fight at once: they say what real games say, without simulating anything. All matches end together, and
 /// the server has to look at each. Tells what that takes, and how long they wait.
 /// </summary>
-sealed class CrowdCommand(int players, int seconds)
+sealed partial class CrowdCommand(int players, int seconds)
 {
     const double SecondsPerTick = 0.033,
         PingPause = 2,
@@ -27,7 +28,11 @@ sealed class CrowdCommand(int players, int seconds)
     readonly Lock gate = new();
     readonly List<double> pings = [],
         waits = [];
+    readonly List<double> checks = [];
     int unsettled;
+
+    [GeneratedRegex(@"The referee has watched match \d+, in ([\d.]+) s")]
+    private static partial Regex Check();
 
     public static int Run(string[] args)
     {
@@ -46,7 +51,7 @@ sealed class CrowdCommand(int players, int seconds)
         try
         {
             // The engine has this thread.
-            var address = Task.Run(() => SiegeCommand.ReadAddressAsync(server)).GetAwaiter().GetResult();
+            var address = Task.Run(() => SiegeCommand.ReadAddressAsync(server, Hear)).GetAwaiter().GetResult();
             var commands = Record(address);
             return Task.Run(() => FightAsync(address, server, commands)).GetAwaiter().GetResult();
         }
@@ -56,6 +61,13 @@ sealed class CrowdCommand(int players, int seconds)
                 server.Kill(entireProcessTree: true);
             server.WaitForExit();
         }
+    }
+
+    void Hear(string said)
+    {
+        if (Check().Match(said) is { Success: true } check)
+            lock (gate)
+                checks.Add(double.Parse(check.Groups[1].Value, CultureInfo.InvariantCulture));
     }
 
     static List<HistoryEvent> Record(Uri address)
@@ -72,8 +84,8 @@ sealed class CrowdCommand(int players, int seconds)
             })
             .GetAwaiter()
             .GetResult();
-        // His hashes are those of another match.
-        return HonestGame.Play(engine, match).commands.FindAll(static command => command.storeInHistory);
+        // His hashes are those of another match. Two who tell the same ones agree all the same.
+        return HonestGame.Play(engine, match).commands;
     }
 
     async Task<int> FightAsync(Uri address, Process server, List<HistoryEvent> commands)
@@ -100,6 +112,7 @@ sealed class CrowdCommand(int players, int seconds)
         Say(
             $"{waits.Count} verdicts, the first after {waits.FirstOrDefault():0.0} s, the last after {waits.LastOrDefault():0.0} s; {unsettled} without a result"
         );
+        Say($"The referee has watched {checks.Count} of {players / 2} matches, in {checks.Sum():0} s of processor time.");
         return unsettled == 0 && median <= MostUsualPing ? 0 : 1;
     }
 

@@ -85,12 +85,19 @@ static class SiegeCommand
         )!;
     }
 
-    internal static async Task<Uri> ReadAddressAsync(Process server)
+    /// <param name="hear">Gets what the server writes from then on.</param>
+    internal static async Task<Uri> ReadAddressAsync(Process server, Action<string>? hear = null)
     {
         string line = await server.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The server didn't start.");
-        _ = server.StandardOutput.ReadToEndAsync();
+        _ = HearAsync();
         _ = server.StandardError.ReadToEndAsync();
         return new Uri(line.Split(' ').First(static word => word.StartsWith("http", StringComparison.Ordinal)));
+
+        async Task HearAsync()
+        {
+            while (await server.StandardOutput.ReadLineAsync() is { } said)
+                hear?.Invoke(said);
+        }
     }
 
     /// <summary>They come in waves, and each stays for as long as the server lets him.</summary>

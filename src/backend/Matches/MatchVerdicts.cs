@@ -56,7 +56,10 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             {
                 var answer = await referees.PlayAsync(match.Players.Select(player => player.Player), CreateTask(match, config.Current));
                 if (answer.Fault.Length == 0)
+                {
+                    log.LogInformation("The referee has watched match {Match}, in {Seconds:0.0} s of processor time.", match.Match.MatchId, answer.Seconds);
                     return answer;
+                }
                 log.LogError("Match {Match} can't be checked: {Fault}", match.Match.MatchId, answer.Fault);
                 return null;
             }
