@@ -119,7 +119,7 @@ public sealed class MatchOfTwoPeopleTests
         game.player.Press("Continue");
         game.UntilSeen("Play as guest");
         game.player.Press("Play as guest");
-        game.UntilSeen("You are in a battle on another machine.");
+        game.UntilSeen("You are in a battle elsewhere.");
         game.player.Press("Play here");
         game.UntilSeen("it is lost");
         game.UntilMainScreen();
