@@ -146,7 +146,7 @@ sealed partial class YearPlayer
                     || (isSaving && item.Tags != "shards" && prices.Exists(price => price.PriceType == PriceType.Gold))
                     || (
                         diary.HasMet("Offer", offer)
-                        && (item.Tags == "shards" ? !WaitsForShards() : prices.Exists(price => wanted.Contains(price.PriceType)) || random.Next(10) > 0)
+                        && (prices.Exists(price => wanted.Contains(price.PriceType)) || (item.Tags == "shards" ? !WaitsForShards() : random.Next(10) > 0))
                     )
                 )
             )

@@ -49,7 +49,10 @@ public sealed partial class Leaderboards
         GetDivisionConfigForCurrentTour(division) is { } config
         && Metagame.inventory.cards.Value?.Exists(card => !card.IsLockedByDivisionRequirements(config)) == true;
 
-    /// <summary>The highest division in which most of the deck's fighters count. None between tours, or when they are all too weak.</summary>
+    /// <summary>
+    /// The highest division in which all of the deck's fighters count or, when that is only the lowest, most of them. None between tours, and
+    /// when they are too weak for any.
+    /// </summary>
     public LeaderboardDivisionConfigProto? FindBestDivision()
     {
         var fighters = (Metagame.inventory.deck.Value?.slots ?? [])
@@ -57,10 +60,12 @@ public sealed partial class Leaderboards
             .Select(slot => slot.GetCard())
             .OfType<Card>()
             .ToList();
-        return GetActiveTour() is { } tour
-            ? GetDivisionsConfig(tour.Season, tour.Tour)
-                .LastOrDefault(row => fighters.Count(card => !card.IsLockedByDivisionRequirements(row)) * 2 > fighters.Count)
-            : null;
+        if (GetActiveTour() is not { } tour)
+            return null;
+        var rows = GetDivisionsConfig(tour.Season, tour.Tour);
+        return rows.Skip(1).LastOrDefault(row => CountIn(row) == fighters.Count) ?? rows.LastOrDefault(row => CountIn(row) * 2 > fighters.Count);
+
+        int CountIn(LeaderboardDivisionConfigProto row) => fighters.Count(card => !card.IsLockedByDivisionRequirements(row));
     }
 
     /// <summary>How the leaderboard looks this season.</summary>

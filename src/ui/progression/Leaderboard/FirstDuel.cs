@@ -21,12 +21,12 @@ static class FirstDuel
         string name = MetagameUtils.ToRomanNumeral(best.Division);
         PopupConfig
             .Named("first-duel", name, MetagameUtils.ToRomanNumeral(lowest.Division), lowest.MaxUnitLevel)
-            .WithButton(PopupButtonName.Continue, action: () => Join(best, fight).Forget(), nameStr: Texts.PopupFirstDuelJoin.With(name))
+            .WithButton(PopupButtonName.Cancel, action: static () => ScreenStack.current.Show<DivisionsScreen>(), nameStr: Texts.PopupFirstDuelOthers)
             .WithButton(
-                PopupButtonName.Cancel,
+                PopupButtonName.Continue,
                 PopupButtonStyle.Confirm,
-                action: static () => ScreenStack.current.Show<DivisionsScreen>(),
-                nameStr: Texts.PopupFirstDuelOthers
+                action: () => Join(best, fight).Forget(),
+                nameStr: Texts.PopupFirstDuelJoin.With(name)
             )
             .Show();
         return true;
