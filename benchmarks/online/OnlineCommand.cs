@@ -38,6 +38,9 @@ static class OnlineCommand
 
     const int fewCommands = 5;
 
+    // Seconds.
+    static readonly int[] breaks = [3, 10];
+
     static readonly Lock console = new();
 
     public static int Run(string[] args)
@@ -102,6 +105,11 @@ static class OnlineCommand
             running.AddRange(peers.Select(static peer => peer.report));
             if (options.trouble is Trouble.None or Trouble.Hall)
                 continue;
+            if (options.trouble == Trouble.Breaks)
+            {
+                await Break(first.line, options.seconds);
+                continue;
+            }
             await Task.Delay(TimeSpan.FromSeconds(options.seconds));
             befallen = DateTime.UtcNow;
             if (options.trouble == Trouble.Restart)
@@ -143,6 +151,18 @@ static class OnlineCommand
                 },
             }
         );
+
+    /// <summary>Both end well before the match does.</summary>
+    static async Task Break(SlowLine line, int secondsOfMatch)
+    {
+        foreach (int length in breaks)
+        {
+            await Task.Delay(TimeSpan.FromSeconds((secondsOfMatch - breaks.Sum()) / 4.0));
+            line.isSilent = true;
+            await Task.Delay(TimeSpan.FromSeconds(length));
+            line.isSilent = false;
+        }
+    }
 
     static async Task Befall(Peer peer, Trouble trouble)
     {
@@ -277,7 +297,7 @@ static class OnlineCommand
             Check(report.winner > 0 == (options.trouble != Trouble.Restart), $"{report.name}: the winner is {report.winner}");
             double usualDelay = report.ping / 1000 / secondsPerTick;
             Check(
-                report.medianDelay <= usualDelay + mostTicksOfDelay || report.received < fewCommands,
+                report.medianDelay <= usualDelay + mostTicksOfDelay || report.received < fewCommands || options.trouble == Trouble.Breaks,
                 $"{report.name}: commands come {report.medianDelay} ticks late, the line takes {usualDelay:0}"
             );
             // Whoever was left behind plays a battle of his own until he hears of it.
@@ -317,6 +337,12 @@ static class OnlineCommand
             check(parted.Count == 0, $"{one.name}, {other.name}: other battles, from tick {parted.FirstOrDefault()} on");
             check(common.Count >= options.seconds / secondsPerHash, $"{one.name}, {other.name}: only {common.Count} hashes to compare");
             check(one.winner == other.winner, $"{one.name}, {other.name}: other winners");
+            if (options.trouble is Trouble.None or Trouble.Breaks && !options.room && !options.kill)
+                foreach (var (player, opponent) in new[] { (one, other), (other, one) })
+                    check(
+                        player.kept == player.sent && opponent.keptOfOther == player.sent,
+                        $"{player.name} has given {player.sent} orders, and {player.kept} count here, {opponent.keptOfOther} there"
+                    );
             if (common.Count > 0)
                 Console.WriteLine($"       {one.name} and {other.name}: #{one.hashes[common[^1]]:x8} at tick {common[^1]}, {common.Count} hashes compared");
         }

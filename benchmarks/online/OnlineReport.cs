@@ -14,6 +14,11 @@ sealed record OnlineReport
     public SortedDictionary<long, int> hashes { get; init; } = [];
     public int mismatches { get; set; }
     public int commands { get; set; }
+
+    /// <summary>What he has told others to do, and how much of it counts in his own battle; then the same of the other one.</summary>
+    public int sent { get; set; }
+    public int kept { get; set; }
+    public int keptOfOther { get; set; }
     public int rollbacks { get; set; }
 
     /// <summary>Commands of the other one.</summary>

@@ -11,6 +11,9 @@ enum Trouble
     /// <summary>His line carries nothing for a while, without being broken.</summary>
     Silence,
 
+    /// <summary>The same for 3 and then for 10 seconds. The match goes on, and none of his orders is lost. At its end he gives up.</summary>
+    Breaks,
+
     /// <summary>His game stands still for a while.</summary>
     Freeze,
 
