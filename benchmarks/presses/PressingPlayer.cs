@@ -22,7 +22,10 @@ sealed class PressingPlayer : IDisposable
 
     static readonly TimeSpan longestSleep = TimeSpan.FromDays(3);
 
-    const int deedsRemembered = 14,
+    /// <summary>After lost answers the game asks again and again, with growing pauses.</summary>
+    const float patience = 70;
+
+    const int deedsRemembered = 20,
         mostScreens = 60;
 
     /// <summary>One of several, of which one is chosen.</summary>
@@ -129,7 +132,15 @@ sealed class PressingPlayer : IDisposable
         Note($"press {NameOf(control)}");
         if (control is not (TextInput or Slider) && !IsMarked(control))
             idle = (NameOf(control), Picture());
-        game.player.Press(control);
+        try
+        {
+            game.player.Press(control);
+        }
+        catch (InvalidOperationException e) when (e.Message.StartsWith("A click on", StringComparison.Ordinal))
+        {
+            // A list has moved on under his finger.
+            idle = null;
+        }
         if (control is TextInput)
             game.player.Type(words[random.Next(words.Length)]);
         return true;
@@ -294,21 +305,25 @@ sealed class PressingPlayer : IDisposable
         if (Metagame.profile.data.Value == null || isInBattle)
             return null;
         string? difference = null;
-        for (float waited = 0; waited < 5 && (difference = held.FindDifference()) != null; waited += 0.2f)
+        for (float waited = 0; waited < patience && (difference = held.FindDifference()) != null; waited += 0.2f)
             game.Run(0.2f);
         return difference;
     }
 
     void Note(string deed)
     {
-        deeds.Enqueue(deed);
-        if (deeds.Count > deedsRemembered)
-            deeds.Dequeue();
+        lock (deeds)
+        {
+            deeds.Enqueue(deed);
+            if (deeds.Count > deedsRemembered)
+                deeds.Dequeue();
+        }
     }
 
     // As CallsLogger writes them.
     void NoteRefusal(LogType type, string message)
     {
+        Note($"log: {(message.Length > 200 ? message[..200] : message)}");
         // Only the server knows whose codes there are.
         if (
             !message.Contains("HttpRequestException", StringComparison.Ordinal)

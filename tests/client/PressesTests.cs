@@ -6,7 +6,7 @@ namespace Client.Tests;
 public sealed class PressesTests
 {
     [Theory]
-    [InlineData(61, 45)]
+    [InlineData(42, 60)]
     [InlineData(65, 45)]
     [InlineData(59, 45)]
     public void WhateverIsPressedTheGameShowsWhatTheServerHolds(int seed, int presses)

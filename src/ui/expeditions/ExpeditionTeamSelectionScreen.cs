@@ -79,8 +79,13 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
 
     void Add(Card card)
     {
-        if (isProcessing || expeditionPool.Count >= expeditionCardList.Count)
+        if (isProcessing)
             return;
+        if (expeditionPool.Count >= expeditionCardList.Count)
+        {
+            PopupHintScreen.Show(Texts.ExpeditionsFull);
+            return;
+        }
         expeditionPool.Add(card);
         redraw.Request();
     }
