@@ -241,6 +241,22 @@ public sealed class MatchTests
         ben.Dispose();
     }
 
+    [Theory]
+    [InlineData(1), InlineData(-1)]
+    public async Task WhoeverSetsTheServersClockChangesNoMatch(int hours)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        backend.Clock.Set(TimeSpan.FromHours(hours));
+        // Either of the two may have the first place.
+        foreach (int number in new[] { 1, 2 })
+            await anna.SendAsync(Call(number, localOrder: 1, tick: 30));
+        var heard = await ben.HearAsync<BattleSync>();
+        Assert.True(heard.Equals(Call(order: 1, localOrder: 1, tick: 30)) || heard.Equals(Call(order: 2, localOrder: 1, tick: 30)), $"{heard}");
+        anna.Dispose();
+        ben.Dispose();
+    }
+
     static async Task<MatchInfo> FindAsync(TestPlayer player, params int[] maps)
     {
         using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, MapId = { maps } });
