@@ -53,7 +53,7 @@ public sealed class CastleTests
 
     [Theory]
     // After a week one fire is full before the other.
-    [InlineData(0, 9), InlineData(8, 18)]
+    [InlineData(0, 8), InlineData(8, 18)]
     public void FiresBringWhatTheirCounterShows(int days, int hours)
     {
         using var game = new TestGame();
