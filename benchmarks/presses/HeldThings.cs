@@ -73,12 +73,15 @@ sealed class HeldThings(PlayedGame game)
                     Metagame.castles.camps.Value!.Select(static camp => (object)(camp.Id, camp.trainingCourse?.Unit.data.Id))
                 )
             );
-        // Without what the player has changed: that is stored when he leaves the screen.
+        // What the player has changed is stored when he leaves the screen, and again before a battle when its call was lost.
+        var changed = inventory.deck.Value!.slots.Where(static slot => slot.IsChanged()).Select(static slot => slot.data.SlotId).ToHashSet();
         pairs.Add(
             (
                 "deck",
-                state.Decks[0].Slots.Where(static slot => slot.HasCard).Select(static slot => (object)(slot.SlotId, slot.CardId)),
-                inventory.deck.Value!.data.Slots.Where(static slot => slot.HasCard).Select(static slot => (object)(slot.SlotId, slot.CardId))
+                state.Decks[0].Slots.Where(slot => slot.HasCard && !changed.Contains(slot.SlotId)).Select(static slot => (object)(slot.SlotId, slot.CardId)),
+                inventory
+                    .deck.Value.data.Slots.Where(slot => slot.HasCard && !changed.Contains(slot.SlotId))
+                    .Select(static slot => (object)(slot.SlotId, slot.CardId))
             )
         );
         pairs.Add(("elixir deck", Filled(state.ElixirDecks), Filled(inventory.elixirDecks.Value!)));
