@@ -43,17 +43,22 @@ static class MatchesCommand
     {
         float toFighters = reports.Sum(static report => report.toFighters),
             toSea = reports.Sum(static report => report.toSea);
-        double[] leads = [.. reports.Where(static report => report.winner > 0).Select(static report => report.leadsFrom).Order()];
         var armies = reports.Where(static report => report.strongerAtFive > 0 && report.winner > 0).ToList();
         Write("fighters do", toFighters, toFighters + toSea, "of the damage to halls");
         Write("the sea ends", reports.Count(static report => report.isEndedBySea), reports.Count, "of the matches");
-        if (leads.Length > 0)
-            Write("led for good", leads[leads.Length / 2], 1.0, "of the match, in the median");
+        Write("led for good", LeadFrom(reports), 1.0, "of the match, in the median");
         Write("stronger", armies.Count(static report => report.strongerAtFive == report.winner), armies.Count, "of the stronger armies at 5:00 win");
         Write("idle mana", reports.Sum(static report => report.fullSeconds), reports.Sum(static report => report.lateSeconds), "of the time after 5:00");
 
         static void Write(string name, double part, double whole, string what) =>
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{name, -12} {(whole > 0.0 ? 100.0 * part / whole : 0.0):0} % {what}"));
+    }
+
+    /// <summary>As a share of the match; 0 when nobody has won.</summary>
+    static double LeadFrom(IEnumerable<MatchReport> reports)
+    {
+        double[] leads = [.. reports.Where(static report => report.winner > 0).Select(static report => report.leadsFrom).Order()];
+        return leads.Length > 0 ? leads[leads.Length / 2] : 0.0;
     }
 
     static void WriteMap(string map, MatchReport[] reports)
@@ -62,7 +67,7 @@ static class MatchesCommand
         Console.WriteLine(
             string.Create(
                 CultureInfo.InvariantCulture,
-                $"  {map, -10}{reports.Length} matches, {reports.Min(static report => report.minutes):0.0} to {reports.Max(static report => report.minutes):0.0} minutes, player 1 wins {100 * reports.Count(static report => report.winner == 1) / reports.Length} %, comebacks {100 * reports.Count(static report => report.isComeback) / reports.Length} %, for each side {players.Average(static player => player.clams):0.0} clams, {players.Average(static player => player.spires):0.0} spires, {players.Average(static player => player.beacons):0.0} beacons"
+                $"  {map, -10}{reports.Length} matches, {reports.Min(static report => report.minutes):0.0} to {reports.Max(static report => report.minutes):0.0} minutes, player 1 wins {100 * reports.Count(static report => report.winner == 1) / reports.Length} %, comebacks {100 * reports.Count(static report => report.isComeback) / reports.Length} %, the sea ends {100 * reports.Count(static report => report.isEndedBySea) / reports.Length} %, led from {100 * LeadFrom(reports):0} %, for each side {players.Average(static player => player.clams):0.0} clams, {players.Average(static player => player.spires):0.0} spires, {players.Average(static player => player.beacons):0.0} beacons"
             )
         );
     }
