@@ -30,7 +30,11 @@ internal static class MatchCourses
     {
         var (orders, hashes) = (new Dictionary<int, int>(), new Dictionary<int, int>());
         foreach (var word in match.Course)
-            if (word.TryUnpack(out BattleSync packet) && Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call))
+            if (
+                word.TryUnpack(out BattleSync packet)
+                && Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call)
+                && (call.storeInHistory || call.rpcId == NetworkModuleBase.SYNC_RPC_ID)
+            )
             {
                 var counts = call.storeInHistory ? orders : hashes;
                 counts[call.order] = counts.GetValueOrDefault(call.order) + 1;
