@@ -108,7 +108,8 @@ public sealed partial class Inventory
     }
 
     /// <param name="decks">Nobody may change them any more: they wait for their turn, and are written down on another thread.</param>
-    static async Task Send(List<ElixirDeck> decks) => await Server.calls.inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { decks } });
+    static async Task Send(List<ElixirDeck> decks) =>
+        await Server.Change(Server.calls.inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { decks } }));
 
     /// <summary>What the server has refused is undone; what was changed since then stays.</summary>
     void RestoreElixirDecks()
