@@ -84,8 +84,8 @@ sealed partial class CrowdCommand(int players, int seconds)
             })
             .GetAwaiter()
             .GetResult();
-        // His hashes are those of another match. Two who tell the same ones agree all the same.
-        return HonestGame.Play(engine, match).commands;
+        // His hashes are those of another match. Two who tell the same ones agree all the same. People's hands are half as quick.
+        return HonestGame.Play(engine, match).commands.FindAll(static command => !command.storeInHistory || command.tick.v / HonestGame.pause % 2 == 0);
     }
 
     async Task<int> FightAsync(Uri address, Process server, List<HistoryEvent> commands)

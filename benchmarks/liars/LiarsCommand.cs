@@ -387,9 +387,10 @@ sealed class LiarsCommand : IDisposable
             await Task.Delay(50);
         }
         int own = OwnNumber(liar, match);
+        // Before he speaks: time goes on until the other one hears it.
+        long now = TickOf(match);
         for (int i = 1; i <= 20; i++)
             await liar.Command(Delete(own, player: 3 - own, silentSince + i, localOrder: i));
-        long now = TickOf(match);
         for (int i = 0; i < 20; i++)
         {
             var heard = await honest.Hear<BattleSync>(static packet => ReadCall(packet).order > 0);
