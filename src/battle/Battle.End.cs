@@ -45,7 +45,7 @@ public sealed partial class Battle
     /// <summary>Whoever leaves a bot right after the end still has his say. Among people the server knows how it has ended.</summary>
     void ReportEndNow()
     {
-        if (state == State.Loaded && !isLocal && matchInfo!.MatchWithBot && !session.connectionDied && TryGetWinner(out var winner))
+        if (state == State.Loaded && !isLocal && matchInfo!.MatchWithBot && !session.connectionDied && EndMatchFeature.TryGetWinner(out var winner))
             ReportEnd(in winner);
     }
 
@@ -110,20 +110,6 @@ public sealed partial class Battle
                         : BattleFinishMatchResponse.Types.VoidReason.None,
                 }
             );
-
-    /// <summary>As things stand now; the empty entity after a draw.</summary>
-    public static bool TryGetWinner(out Entity winner)
-    {
-        winner = Entity.Empty;
-        int winners = 0;
-        var battle = Worlds.currentWorld.GetState<OrreryState>();
-        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
-            if (entry.value.Has<IsWinner>())
-                (winner, winners) = (entry.value, winners + 1);
-        if (winners > 1)
-            winner = Entity.Empty;
-        return winners > 0;
-    }
 
     internal static BattleFinishMatchRequest CreateMatchFinishRequest(in Entity winner)
     {

@@ -126,7 +126,8 @@ sealed class OneSide : IBattleHost, IDisposable
         public void Dispose() { }
     }
 
-    sealed class Account(IBattleAccount rules, UserProfile.Types.Base profile) : IBattleAccount
+    /// <summary>Somebody else, by the same rules.</summary>
+    public sealed class Account(IBattleAccount rules, UserProfile.Types.Base profile) : IBattleAccount
     {
         public readonly IBattleAccount rules = rules is Account other ? other.rules : rules;
 

@@ -51,7 +51,9 @@ public sealed class RefereeTests
         var time = System.Diagnostics.Stopwatch.StartNew();
         for (int again = 0; again < 2; again++)
         {
-            var seen = MatchReferee.Play(match, course, new Nobody(tables), ticks);
+            // By the same rules, but as somebody who doesn't play.
+            var nobody = new OneSide.Account(tables, new() { Id = -1, Avatar = new UserAvatar() });
+            var seen = MatchReferee.Play(match, course, nobody, ticks);
             TestContext.Current.TestOutputHelper?.WriteLine($"{time.ElapsedMilliseconds} ms");
             Assert.Equal(ticks / 64, seen.hashes.Count);
             Assert.All(seen.hashes, hash => Assert.True(hash.isSame, $"tick {hash.tick}"));
@@ -87,23 +89,5 @@ public sealed class RefereeTests
                     position = place,
                 }
             );
-    }
-
-    /// <summary>The same rules for somebody who doesn't play.</summary>
-    sealed class Nobody(IBattleAccount rules) : IBattleAccount
-    {
-        public UserProfile.Types.Base profile { get; } = new() { Id = -1, Avatar = new UserAvatar() };
-        public IReadOnlyList<MatchPlayerUnit> deck => rules.deck;
-        public int avatarCount => rules.avatarCount;
-
-        public bool IsType(int unitId, Cindermoor.Interop.UnitType kind) => rules.IsType(unitId, kind);
-
-        public int GetTier(int unitId) => rules.GetTier(unitId);
-
-        public DivisionLimits? GetDivisionLimits(int division) => rules.GetDivisionLimits(division);
-
-        public int GetPerksMaxCount(Rarity rarity) => rules.GetPerksMaxCount(rarity);
-
-        public int GetMaxLevel(Rarity rarity) => rules.GetMaxLevel(rarity);
     }
 }

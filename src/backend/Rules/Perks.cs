@@ -27,19 +27,18 @@ internal static class Perks
             var known = tables.UnitPerks.Where(row => row.PerkTypeId == kind).ToList();
             var rarity = DrawRarity(player, tables.UnitPerksRarities.Where(row => known.Exists(perk => perk.Rarity == row.PerkRarity)).ToList());
             var drawn = known.First(perk => perk.Rarity == rarity);
-            if (
-                former?.Contains(drawn.PerkId) == true
-                && spare
-                    .Select(other => tables.UnitPerks.FirstOrDefault(row => row.PerkTypeId == other && row.Rarity == rarity && !former.Contains(row.PerkId)))
-                    .FirstOrDefault(static row => row != null)
-                    is { } other
-            )
+            if (former?.Contains(drawn.PerkId) == true && FindOther(rarity) is { } other)
             {
                 drawn = other;
                 spare.Remove(other.PerkTypeId);
             }
             card.Perks.Add(new Card.Types.CardPerk { PerkConfigId = drawn.PerkId, PerkDbId = Rewards.NewId(player, "p") });
         }
+
+        UnitPerkConfigProto? FindOther(Rarity rarity) =>
+            spare
+                .SelectMany(kind => tables.UnitPerks.Where(row => row.PerkTypeId == kind && row.Rarity == rarity))
+                .FirstOrDefault(row => !former.Contains(row.PerkId));
     }
 
     /// <summary>The best perks of merged cards stay, one of each kind. There is room left for a new one.</summary>

@@ -86,7 +86,7 @@ public static class MatchReferee
                     hashes.Add((told[next].tick, told[next].order, history.GetHashNow() == told[next].hash));
         }
         return new MatchCourse(
-            state.gameOver && Battle.TryGetWinner(out var winner) ? Battle.CreateMatchFinishRequest(in winner) : null,
+            state.gameOver && EndMatchFeature.TryGetWinner(out var winner) ? Battle.CreateMatchFinishRequest(in winner) : null,
             MatchStatistics.Create(state.tick),
             state.tick.v,
             hashes,

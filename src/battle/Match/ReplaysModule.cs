@@ -33,7 +33,7 @@ public sealed class ReplaysModule : IModuleBase
 
     static int? FindWinner()
     {
-        if (!Battle.TryGetWinner(out var winner))
+        if (!EndMatchFeature.TryGetWinner(out var winner))
             return null;
         return winner.IsAlive() ? (int)winner.Read<PlayerData>().player : 0;
     }

@@ -13,6 +13,20 @@ public sealed class EndMatchFeature : Feature
             AddSystem<ShowEndMatchScreenSystem>();
         AddSystem<EndMatchSystem>();
     }
+
+    /// <summary>As things stand now; the empty entity after a draw.</summary>
+    public static bool TryGetWinner(out Entity winner)
+    {
+        winner = Entity.Empty;
+        int winners = 0;
+        var battle = Worlds.currentWorld.GetState<OrreryState>();
+        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
+            if (entry.value.Has<IsWinner>())
+                (winner, winners) = (entry.value, winners + 1);
+        if (winners > 1)
+            winner = Entity.Empty;
+        return winners > 0;
+    }
 }
 
 /// <summary>
@@ -21,15 +35,12 @@ public sealed class EndMatchFeature : Feature
 /// </summary>
 public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick, IUpdatePost
 {
-    Filter winPlayers;
     bool isShown;
-
-    public override void OnConstruct() => winPlayers = Filter.Create("Filter-ShowEndMatchScreen").With<IsPlayer>().With<IsWinner>().Push();
 
     public void AdvanceTick(in float deltaTime)
     {
         var state = world.GetState<OrreryState>();
-        if (state.gameOver || !TryGetWinner(out var winner))
+        if (state.gameOver || !EndMatchFeature.TryGetWinner(out var winner))
             return;
         (state.gameOver, state.endTick) = (true, state.tick);
         world.AddNextTickNotification(world.sharedEntity, new IsGameOver { winner = winner });
@@ -38,22 +49,10 @@ public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick, IUpdate
     public void UpdatePost(in float deltaTime)
     {
         var state = world.GetState<OrreryState>();
-        if (isShown || !state.gameOver || !world.GetModule<NetworkModule>()!.IsSettled(state.endTick) || !TryGetWinner(out var winner))
+        if (isShown || !state.gameOver || !world.GetModule<NetworkModule>()!.IsSettled(state.endTick) || !EndMatchFeature.TryGetWinner(out var winner))
             return;
         isShown = true;
         GetFeature<EndMatchFeature>().onGameEnds?.Execute(in winner);
-    }
-
-    /// <summary>The empty entity after a draw.</summary>
-    bool TryGetWinner(out Entity winner)
-    {
-        int winners = 0;
-        winner = Entity.Empty;
-        foreach (var player in winPlayers)
-            (winner, winners) = (player, winners + 1);
-        if (winners > 1)
-            winner = Entity.Empty;
-        return winners > 0;
     }
 }
 

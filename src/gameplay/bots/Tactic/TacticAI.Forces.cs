@@ -61,14 +61,13 @@ public sealed partial class TacticAI
         foreach (var item in data.Read<UnitDamage>().items ?? [])
         {
             // What he does to one kind alone says little of the others.
-            if (item.type != 0)
+            if (item.type != UnitType.None)
                 continue;
             float perSecond = (item.damageFrom + item.damageTo) * 0.5f * item.attackChance / pause;
             // A healer is worth what he undoes.
             if (perSecond < 0f)
                 return -perSecond;
-            // Not what he does to one kind alone.
-            if (item.groupType == victims && item.type == UnitType.None)
+            if (item.groupType == victims)
                 return perSecond + (data.Read<UnitAutoDamage>() is { time: > 0f } poison ? poison.damage / poison.time : 0f);
         }
         return 0f;

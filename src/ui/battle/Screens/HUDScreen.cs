@@ -55,7 +55,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         switchPlayersButton.IsShown = network.isSpectator;
         OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnGameFinishResponse));
         // A map may decide it in its first ticks, before this screen could hear of it.
-        if (Worlds.currentWorld.GetState<OrreryState>().gameOver && Battle.TryGetWinner(out var winner))
+        if (Worlds.currentWorld.GetState<OrreryState>().gameOver && EndMatchFeature.TryGetWinner(out var winner))
             OnGameEnds(in winner);
     }
 

@@ -67,9 +67,9 @@ public sealed class HighlightZoneComponent : DrawnPart
     {
         var bounds = part.ScreenBounds;
         // Its red number hangs over the corner.
-        foreach (var child in part.Children)
-            if (child is Badge { IsShown: true })
-                bounds = bounds.Union(child.ScreenBounds);
+        for (int i = 0; i < part.Children.Count; i++)
+            if (part.Children[i] is Badge { IsShown: true } badge)
+                bounds = bounds.Union(badge.ScreenBounds);
         Hole = new Rect(bounds.x - sizeOffset.x / 2, bounds.y - sizeOffset.y / 2, bounds.width + sizeOffset.x, bounds.height + sizeOffset.y);
     }
 
