@@ -31,35 +31,7 @@ sealed class DirectLies : IDisposable
 {
     const double longestMatch = 660;
 
-    readonly PassingFolder folder = new();
-    readonly Hollin.Testing.HeldClock clock = new();
-    readonly WatchedReferee referee = new();
-    readonly List<string> warnings = [];
-    readonly Engine engine = new();
-    readonly LocalBackend backend;
-    IServiceProvider services = null!;
-
-    DirectLies()
-    {
-        AppFiles.Register(engine.assets);
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
-        var options = new LocalBackendOptions
-        {
-            ContentFolder = Path.Combine(engine.assets.folder, "backend"),
-            DataFolder = folder.path,
-            NewPlayer = "practised-player",
-            Clock = clock,
-            Referee = referee,
-            Log = (level, text) =>
-            {
-                lock (warnings)
-                    if (level >= LogLevel.Warning)
-                        warnings.Add(text);
-            },
-        };
-        backend = Task.Run(() => LocalBackend.StartAsync(options, routes => services = routes.ServiceProvider, default)).GetAwaiter().GetResult();
-    }
+    readonly WatchedServer server = new();
 
     /// <summary>Each process has one engine.</summary>
     public static int Run(int count, int first = 1)
@@ -91,12 +63,7 @@ sealed class DirectLies : IDisposable
         return faults;
     }
 
-    public void Dispose()
-    {
-        Task.Run(() => backend.DisposeAsync().AsTask()).GetAwaiter().GetResult();
-        engine.Dispose();
-        folder.Dispose();
-    }
+    public void Dispose() => server.Dispose();
 
     int Fight(int seed)
     {
@@ -104,13 +71,12 @@ sealed class DirectLies : IDisposable
         int honest = random.Next(1, 3);
         Player[] players = [Login($"{seed} 1"), Login($"{seed} 2")];
         var match = Begin(players, random);
-        services.GetRequiredService<RefereeQueue>().Distrust(players[2 - honest].Id);
-        using var fight = new DirectFight(engine, clock, random, match, players, honest, services.GetRequiredService<RunningMatches>());
+        server.services.GetRequiredService<RefereeQueue>().Distrust(players[2 - honest].Id);
+        using var fight = new DirectFight(server.engine, server.clock, random, match, players, honest, server.services.GetRequiredService<RunningMatches>());
         while (fight.verdict == null && fight.seconds < longestMatch)
             fight.Step();
-        var faults = fight.Judge(referee.answers.LastOrDefault()).ToList();
-        lock (warnings)
-            faults.AddRange(warnings.Where(text => text.Contains($"(player {players[honest - 1].Id})", StringComparison.Ordinal)));
+        var faults = fight.Judge(server.referee.answers.LastOrDefault()).ToList();
+        faults.AddRange(server.ReadWarnings(players[honest - 1].Id));
         Console.WriteLine(
             string.Create(
                 CultureInfo.InvariantCulture,
@@ -124,16 +90,16 @@ sealed class DirectLies : IDisposable
 
     Player Login(string name)
     {
-        var accounts = services.GetRequiredService<Players>();
+        var accounts = server.services.GetRequiredService<Players>();
         return accounts.FindByLogin(accounts.Login(LoginKind.Device, name, null).Token)!;
     }
 
     MatchInfo Begin(Player[] players, Random random)
     {
-        var matches = services.GetRequiredService<RunningMatches>();
+        var matches = server.services.GetRequiredService<RunningMatches>();
         var places = players.Select(player => matches.CreatePlace(player, deckId: 1, elixirDeckId: 1, GameMode.Public)).ToList();
         places[1].Slot = MatchPlayerSlot.Player2;
-        var maps = services.GetRequiredService<CurrentConfig>().Current.Server.MatchMaps;
+        var maps = server.services.GetRequiredService<CurrentConfig>().Current.Server.MatchMaps;
         return matches.Create(GameMode.Public, [maps[random.Next(maps.Count)]], [.. players.Zip(places)], isUnlikeServer: false);
     }
 }

@@ -36,13 +36,8 @@ sealed class LiarsCommand : IDisposable
 
     static readonly int[] calmSeconds = [2, 120, 540];
 
-    readonly PassingFolder folder = new();
-    readonly Hollin.Testing.HeldClock clock = new();
-    readonly List<string> warnings = [],
-        faults = [];
-    readonly WatchedReferee referee = new();
-
-    IServiceProvider services = null!;
+    readonly WatchedServer server = new();
+    readonly List<string> faults = [];
 
     /// <summary>All that a player could try to do with what isn't his, or belongs to nobody.</summary>
     List<HistoryEvent> falseCalls = [];
@@ -61,68 +56,39 @@ sealed class LiarsCommand : IDisposable
     static int ReadNumber(string[] args, int at, int usual) =>
         at < args.Length && int.TryParse(args[at], CultureInfo.InvariantCulture, out int number) ? number : usual;
 
-    public void Dispose() => folder.Dispose();
+    public void Dispose() => server.Dispose();
 
     int Run(int tries)
     {
-        using var engine = new Engine();
-        AppFiles.Register(engine.assets);
-        var server = Wait(() => Start(Path.Combine(engine.assets.folder, "backend")));
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
         Guest.version = NetworkConfig.instance.GetMatchmakingVersion();
-        falseCalls = MakeFalseCalls(engine);
-        PlayHonestly(engine, server.Address);
-        Wait(async () =>
+        falseCalls = MakeFalseCalls(server.engine);
+        PlayHonestly();
+        WatchedServer.Wait(async () =>
         {
             foreach (int seconds in calmSeconds)
             {
-                await SitStill(server.Address, GameMode.Public, seconds);
-                await SitStill(server.Address, GameMode.Private, seconds);
+                await SitStill(GameMode.Public, seconds);
+                await SitStill(GameMode.Private, seconds);
             }
-            await Lie(server.Address, tries);
-            await server.DisposeAsync();
+            await Lie(tries);
             return true;
         });
         return faults.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>The engine has this thread; everything else happens on others.</summary>
-    static T Wait<T>(Func<Task<T>> work) => Task.Run(work).GetAwaiter().GetResult();
-
-    Task<LocalBackend> Start(string content) =>
-        LocalBackend.StartAsync(
-            new LocalBackendOptions
-            {
-                ContentFolder = content,
-                DataFolder = folder.path,
-                NewPlayer = "practised-player",
-                Clock = clock,
-                Referee = referee,
-                Log = (level, text) =>
-                {
-                    lock (warnings)
-                        if (level >= LogLevel.Warning)
-                            warnings.Add(text);
-                },
-            },
-            routes => services = routes.ServiceProvider,
-            default
-        );
-
-    async Task Lie(Uri server, int tries)
+    async Task Lie(int tries)
     {
         var time = Stopwatch.StartNew();
-        (string name, Func<Uri, int, Task> tell)[] lies =
+        (string name, Func<int, Task> tell)[] lies =
         [
-            ("a victory over a bot", (server, i) => Lie(server, i, static (_, _) => Task.CompletedTask, FinishMatchResult.Win)),
-            ("deeds in a defeat", (server, i) => Lie(server, i, static (liar, _) => liar.Say(Deeds(liar.id)), FinishMatchResult.Defeat)),
-            ("another one's commands", (server, i) => Lie(server, i, DeleteBot, FinishMatchResult.Win)),
-            ("every call against a bot", (server, i) => Lie(server, i, SayFalseCalls, FinishMatchResult.Win)),
-            ("every call against a player", (server, i) => LieToPlayer(server, i, (liar, _, match) => SayFalseCalls(liar, match))),
-            ("a victory over a player", (server, i) => LieToPlayer(server, i, static (_, _, _) => Task.Delay(2000))),
-            ("a victory before the start", (server, i) => LieToPlayer(server, i, static (_, _, _) => Task.CompletedTask)),
-            ("orders dated back", (server, i) => LieToPlayer(server, i, CommandBefore)),
+            ("a victory over a bot", i => Lie(i, static (_, _) => Task.CompletedTask, FinishMatchResult.Win)),
+            ("deeds in a defeat", i => Lie(i, static (liar, _) => liar.Say(Deeds(liar.id)), FinishMatchResult.Defeat)),
+            ("another one's commands", i => Lie(i, DeleteBot, FinishMatchResult.Win)),
+            ("every call against a bot", i => Lie(i, SayFalseCalls, FinishMatchResult.Win)),
+            ("every call against a player", i => LieToPlayer(i, (liar, _, match) => SayFalseCalls(liar, match))),
+            ("a victory over a player", i => LieToPlayer(i, static (_, _, _) => Task.Delay(2000))),
+            ("a victory before the start", i => LieToPlayer(i, static (_, _, _) => Task.CompletedTask)),
+            ("orders dated back", i => LieToPlayer(i, CommandBefore)),
             ("a victory that two have agreed on", LieTogether),
             ("silence before orders in hindsight", OrderInHindsight),
             ("a version of his own", LieWithAnotherVersion),
@@ -130,25 +96,24 @@ sealed class LiarsCommand : IDisposable
         ];
         for (int i = 0; i < tries; i += atOnce)
         {
-            var running = Enumerable.Range(i, Math.Min(atOnce, tries - i)).Select(one => Persist(() => lies[one % lies.Length].tell(server, one))).ToList();
+            var running = Enumerable.Range(i, Math.Min(atOnce, tries - i)).Select(one => Persist(() => lies[one % lies.Length].tell(one))).ToList();
             var all = Task.WhenAll(running);
             // Time passes by itself, but nobody is forgotten for the processor's sake.
             while (!all.IsCompleted)
             {
                 await Task.Delay(50);
-                clock.Advance(TimeSpan.FromSeconds(0.25f));
+                server.clock.Advance(TimeSpan.FromSeconds(0.25f));
             }
             await all;
         }
         if (Guest.maps.Count == 1 && tries >= atOnce)
             Fail("a map of his own choice: all matches were on it");
-        lock (warnings)
-            Console.WriteLine(
-                $"{tries} lies in {time.Elapsed.TotalSeconds:0} s, {warnings.Count(static text => text.Contains(" has told of ", StringComparison.Ordinal))} named in the log, such as:"
-            );
+        var warnings = server.ReadWarnings();
+        int named = warnings.Count(static text => text.Contains(" has told of ", StringComparison.Ordinal));
+        Console.WriteLine($"{tries} lies in {time.Elapsed.TotalSeconds:0} s, {named} named in the log, such as:");
         foreach (string warning in warnings.Take(3))
             Console.WriteLine($"  {warning}");
-        var checks = referee.answers.ConvertAll(static answer => answer.Seconds);
+        var checks = server.referee.answers.ConvertAll(static answer => answer.Seconds);
         Console.WriteLine(
             $"{checks.Count} checks, {checks.DefaultIfEmpty().Average():0.00} s of processor time on average, {checks.DefaultIfEmpty().Max():0.00} s at most"
         );
@@ -176,26 +141,25 @@ sealed class LiarsCommand : IDisposable
     }
 
     /// <summary>Whole battles, played on this machine with the match of the server. Time passes as fast as he commands.</summary>
-    void PlayHonestly(Engine engine, Uri server)
+    void PlayHonestly()
     {
         for (int i = 0; i < 4; i++)
         {
-            using var player = Wait(() => Guest.Login(server, $"honest {i}"));
-            var before = Wait(player.GetHoldings);
-            var match = Wait(() => player.FindMatch(MatchmakingMode.WithBot));
-            var (commands, result, done) = HonestGame.Play(engine, match);
-            var (verdict, seconds) = Wait(() => Report(player, match, commands, result, done));
-            var after = Wait(player.GetHoldings);
+            using var player = WatchedServer.Wait(() => Guest.Login(server.address, $"honest {i}"));
+            var before = WatchedServer.Wait(player.GetHoldings);
+            var match = WatchedServer.Wait(() => player.FindMatch(MatchmakingMode.WithBot));
+            var (commands, result, done) = HonestGame.Play(server.engine, match);
+            var (verdict, seconds) = WatchedServer.Wait(() => Report(player, match, commands, result, done));
+            var after = WatchedServer.Wait(player.GetHoldings);
             Console.WriteLine(
-                $"An honest {result} after {seconds:0} s ({commands.Count} commands): {before.rating} -> {after.rating} trophies, checked in {referee.answers.LastOrDefault()?.Seconds:0.00} s"
+                $"An honest {result} after {seconds:0} s ({commands.Count} commands): {before.rating} -> {after.rating} trophies, checked in {server.referee.answers.LastOrDefault()?.Seconds:0.00} s"
             );
             bool isPaid = result == FinishMatchResult.Win ? after.rating > before.rating && after.wins == before.wins + 1 : after.wins == before.wins;
             if (verdict is not { IsValid: true } || !isPaid || after.progress <= before.progress)
                 Fail($"An honest {result} was not believed: {verdict}");
         }
-        lock (warnings)
-            if (warnings.Count > 0)
-                Fail($"Honest players were called liars: {warnings[0]}");
+        if (server.ReadWarnings() is [var accusation, ..])
+            Fail($"Honest players were called liars: {accusation}");
     }
 
     async Task<(BattleFinishMatchResponse? verdict, double seconds)> Report(
@@ -214,21 +178,21 @@ sealed class LiarsCommand : IDisposable
             while (seconds < command.tick.v * 0.033)
             {
                 double step = Math.Min(2, command.tick.v * 0.033 - seconds);
-                clock.Advance(TimeSpan.FromSeconds(step));
+                server.clock.Advance(TimeSpan.FromSeconds(step));
                 await player.Ping((long)((seconds += step) / 0.033));
             }
             await player.Command(command);
             await player.Ping(command.tick.v);
         }
-        clock.Advance(TimeSpan.FromSeconds(5f));
+        server.clock.Advance(TimeSpan.FromSeconds(5f));
         await player.Say(done);
         await player.Finish(match, result);
         return (await player.Hear<BattleFinishMatchResponse>(), seconds);
     }
 
-    async Task Lie(Uri server, int number, Func<Guest, MatchInfo, Task> prepare, FinishMatchResult told)
+    async Task Lie(int number, Func<Guest, MatchInfo, Task> prepare, FinishMatchResult told)
     {
-        using var liar = await Guest.Login(server, $"liar {number}");
+        using var liar = await Guest.Login(server.address, $"liar {number}");
         var before = await liar.GetHoldings();
         var match = await liar.FindMatch(MatchmakingMode.WithBot);
         await liar.Enter(match);
@@ -247,10 +211,10 @@ sealed class LiarsCommand : IDisposable
     }
 
     /// <summary>The other one goes on, hears that the liar has left, and wins.</summary>
-    async Task LieToPlayer(Uri server, int number, Func<Guest, Guest, MatchInfo, Task> prepare)
+    async Task LieToPlayer(int number, Func<Guest, Guest, MatchInfo, Task> prepare)
     {
-        using var liar = await Guest.Login(server, $"liar {number}");
-        using var honest = await Guest.Login(server, $"honest {number}");
+        using var liar = await Guest.Login(server.address, $"liar {number}");
+        using var honest = await Guest.Login(server.address, $"honest {number}");
         var (before, honestBefore) = (await liar.GetHoldings(), await honest.GetHoldings());
         var match = await Meet(liar, honest);
         await prepare(liar, honest, match);
@@ -283,17 +247,17 @@ sealed class LiarsCommand : IDisposable
     }
 
     /// <summary>Two of one mind do nothing at all, and tell the same story of it.</summary>
-    async Task SitStill(Uri server, GameMode mode, int seconds)
+    async Task SitStill(GameMode mode, int seconds)
     {
-        using var one = await Guest.Login(server, $"calm {mode} {seconds}");
-        using var other = await Guest.Login(server, $"quiet {mode} {seconds}");
+        using var one = await Guest.Login(server.address, $"calm {mode} {seconds}");
+        using var other = await Guest.Login(server.address, $"quiet {mode} {seconds}");
         var before = (await one.GetHoldings(), await other.GetHoldings());
         var match = MakeMatch(mode, one.id, other.id);
         await one.Enter(match);
         await other.Enter(match);
         for (int left = seconds + 3; left > 0; left -= 2)
         {
-            clock.Advance(TimeSpan.FromSeconds(2f));
+            server.clock.Advance(TimeSpan.FromSeconds(2f));
             await one.Ping(tick: 0);
             await other.Ping(tick: 0);
         }
@@ -308,18 +272,18 @@ sealed class LiarsCommand : IDisposable
 
     MatchInfo MakeMatch(GameMode mode, params long[] ids)
     {
-        var matches = services.GetRequiredService<RunningMatches>();
-        var people = ids.Select(id => services.GetRequiredService<Players>().Find(id)!)
+        var matches = server.services.GetRequiredService<RunningMatches>();
+        var people = ids.Select(id => server.services.GetRequiredService<Players>().Find(id)!)
             .Select(player => (player, matches.CreatePlace(player, 1, 1, mode)))
             .ToList();
         people[1].Item2.Slot = MatchPlayerSlot.Player2;
         return matches.Create(mode, [1], people, isUnlikeServer: false);
     }
 
-    async Task LieTogether(Uri server, int number)
+    async Task LieTogether(int number)
     {
-        using var one = await Guest.Login(server, $"one {number}");
-        using var other = await Guest.Login(server, $"other {number}");
+        using var one = await Guest.Login(server.address, $"one {number}");
+        using var other = await Guest.Login(server.address, $"other {number}");
         var before = await one.GetHoldings();
         var match = await Meet(one, other);
         await Task.Delay(1500);
@@ -372,10 +336,10 @@ sealed class LiarsCommand : IDisposable
     }
 
     /// <summary>He watches the other one's move for five seconds, and answers before it was made.</summary>
-    async Task OrderInHindsight(Uri server, int number)
+    async Task OrderInHindsight(int number)
     {
-        using var liar = await Guest.Login(server, $"liar {number}");
-        using var honest = await Guest.Login(server, $"honest {number}");
+        using var liar = await Guest.Login(server.address, $"liar {number}");
+        using var honest = await Guest.Login(server.address, $"honest {number}");
         var match = await Meet(liar, honest);
         while (TickOf(match) < 30)
             await Task.Delay(50);
@@ -402,9 +366,9 @@ sealed class LiarsCommand : IDisposable
     static HistoryEvent ReadCall(BattleSync packet) => Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call) ? call : default;
 
     /// <summary>He may play, but nobody can know how it went. So it brings nothing, and he is no liar.</summary>
-    async Task LieWithAnotherVersion(Uri server, int number)
+    async Task LieWithAnotherVersion(int number)
     {
-        using var player = await Guest.Login(server, $"other {number}");
+        using var player = await Guest.Login(server.address, $"other {number}");
         var before = await player.GetHoldings();
         var match = await player.FindMatch(MatchmakingMode.WithBot, otherVersion: "another one");
         await player.Enter(match);
@@ -418,15 +382,14 @@ sealed class LiarsCommand : IDisposable
 
     void CheckGoodName(Guest honest)
     {
-        lock (warnings)
-            if (warnings.Find(text => text.Contains($"(player {honest.id})", StringComparison.Ordinal)) is { } accusation)
-                Fail($"An honest player is called a liar: {accusation}");
+        if (server.ReadWarnings(honest.id).FirstOrDefault() is { } accusation)
+            Fail($"An honest player is called a liar: {accusation}");
     }
 
-    async Task BeatOwnAccount(Uri server, int number)
+    async Task BeatOwnAccount(int number)
     {
-        using var winner = await Guest.Login(server, $"winner {number}");
-        using var second = await Guest.Login(server, $"second {number}");
+        using var winner = await Guest.Login(server.address, $"winner {number}");
+        using var second = await Guest.Login(server.address, $"second {number}");
         var before = await winner.GetHoldings();
         var match = await Meet(winner, second);
         await Task.Delay(1000);
@@ -442,7 +405,7 @@ sealed class LiarsCommand : IDisposable
 
     static int OwnNumber(Guest guest, MatchInfo match) => match.Players[0].Profile.Id == guest.id ? 1 : 2;
 
-    long TickOf(MatchInfo match) => (long)((clock.GetUtcNow().UtcDateTime - match.Timestamp.ToDateTime()).TotalSeconds / 0.033);
+    long TickOf(MatchInfo match) => (long)((server.clock.GetUtcNow().UtcDateTime - match.Timestamp.ToDateTime()).TotalSeconds / 0.033);
 
     async Task<MatchInfo> Meet(Guest one, Guest other)
     {
@@ -475,9 +438,8 @@ sealed class LiarsCommand : IDisposable
     async Task Compare(Guest liar, (int rating, int wins, long progress) before, string lie)
     {
         var after = await liar.GetHoldings();
-        lock (warnings)
-            if (!warnings.Exists(text => text.Contains($"(player {liar.id}) has told of ", StringComparison.Ordinal)))
-                Fail($"{lie}: the log doesn't name the liar");
+        if (!server.ReadWarnings(liar.id).Any(static text => text.Contains(") has told of ", StringComparison.Ordinal)))
+            Fail($"{lie}: the log doesn't name the liar");
         if (after.rating > before.rating || after.wins > before.wins || after.progress > before.progress + 3)
             Fail($"{lie}: {before} became {after}");
     }

@@ -1,0 +1,65 @@
+using Backend;
+using Client;
+using Hollin;
+using Microsoft.Extensions.Logging;
+using Orrery.App;
+using Orrery.Benchmarks.Online;
+using Orrery.Gameplay;
+using Orrery.Testing;
+
+namespace Orrery.Benchmarks.Liars;
+
+/// <summary>A server with a clock that is set by hand, and all that it says against its players. Each process has one, beside its engine.</summary>
+sealed class WatchedServer : IDisposable
+{
+    readonly PassingFolder folder = new();
+    readonly List<string> warnings = [];
+    readonly LocalBackend backend;
+
+    public WatchedServer()
+    {
+        AppFiles.Register(engine.assets);
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        var options = new LocalBackendOptions
+        {
+            ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+            DataFolder = folder.path,
+            NewPlayer = "practised-player",
+            Clock = clock,
+            Referee = referee,
+            Log = (level, text) =>
+            {
+                lock (warnings)
+                    if (level >= LogLevel.Warning)
+                        warnings.Add(text);
+            },
+        };
+        backend = Wait(() => LocalBackend.StartAsync(options, routes => services = routes.ServiceProvider, default));
+    }
+
+    public Engine engine { get; } = new();
+    public Hollin.Testing.HeldClock clock { get; } = new();
+    public WatchedReferee referee { get; } = new();
+    public IServiceProvider services { get; private set; } = null!;
+    public Uri address => backend.Address;
+
+    /// <summary>The engine has the first thread; everything else happens on others.</summary>
+    public static T Wait<T>(Func<Task<T>> work) => Task.Run(work).GetAwaiter().GetResult();
+
+    public string[] ReadWarnings()
+    {
+        lock (warnings)
+            return [.. warnings];
+    }
+
+    /// <summary>What it holds against him, in its own words.</summary>
+    public IEnumerable<string> ReadWarnings(long player) => ReadWarnings().Where(text => text.Contains($"(player {player})", StringComparison.Ordinal));
+
+    public void Dispose()
+    {
+        Task.Run(() => backend.DisposeAsync().AsTask()).GetAwaiter().GetResult();
+        engine.Dispose();
+        folder.Dispose();
+    }
+}
