@@ -8,8 +8,6 @@ namespace Orrery.UI;
 
 partial class ExpeditionTeamSelectionScreen
 {
-    const float cardsHeight = 300;
-
     static readonly Color night = Color.Hex("06131D");
 
     readonly PlaceView background = new();
@@ -17,10 +15,8 @@ partial class ExpeditionTeamSelectionScreen
     readonly ExpeditionRarityComponent rarityImage = new();
     readonly Countdown timer = new(Theme.Value with { Size = 23, Color = Theme.Amber });
     readonly ListPart<ExpeditionCardItemComponent> expeditionCardList;
-    readonly CardsListComponent availableCardList;
-    readonly SortingOrderSelectorComponent sortingOrderSelector;
-    readonly Label duration,
-        nobody;
+    readonly AvailableCardsComponent availableCards;
+    readonly Label duration;
     readonly UnitLossRiskComponent riskComponent = new();
     readonly SuccessChanceComponent chanceComponent = new();
     readonly Button startExpeditionButton;
@@ -131,34 +127,7 @@ partial class ExpeditionTeamSelectionScreen
                             },
                         ],
                     },
-                    new Row
-                    {
-                        Width = Length.Fill,
-                        Padding = new Edges(Theme.Margin, 0),
-                        Children = [new Label(Texts.ExpeditionsWho, Theme.Heading), new Space(), sortingOrderSelector = new SortingOrderSelectorComponent()],
-                    },
-                    new Part
-                    {
-                        Width = Length.Fill,
-                        Height = cardsHeight,
-                        Children =
-                        [
-                            availableCardList = new CardsListComponent
-                            {
-                                itemsInRow = 1,
-                                cardElementWidth = 190,
-                                sides = Theme.Margin,
-                            },
-                            nobody = new Label(Texts.ExpeditionsNoTeam, Theme.Body with { Size = 28 })
-                            {
-                                Anchor = Place.Center,
-                                MaxWidth = 1300,
-                                Align = Place.Center,
-                                IsBalanced = true,
-                                IsHiddenByDefault = true,
-                            },
-                        ],
-                    },
+                    availableCards = new AvailableCardsComponent(Texts.ExpeditionsWho, Texts.ExpeditionsNoTeam) { Gap = 14 },
                 ],
             },
         ];

@@ -29,7 +29,6 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
             return;
         }
         ShowFixedInformation(expedition);
-        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => redraw.Request());
         OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(HideWhenGone));
         redraw.Follow(Metagame.inventory.cards);
     }
@@ -47,16 +46,8 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
             return;
         // Cards may have gone elsewhere meanwhile.
         expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
-        Card[] free =
-        [
-            .. DeckScreen.SortCards(
-                (Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool),
-                sortingOrderSelector.GetSortingOrder(),
-                sortingOrderSelector.GetSortingOrderDirection()
-            ),
-        ];
-        availableCardList.SetInfo(free, deckCard => Add(deckCard.card!));
-        nobody.IsShown = free.Length == 0 && expeditionPool.Count == 0;
+        Card[] free = [.. (Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool)];
+        availableCards.SetInfo(free, deckCard => Add(deckCard.card!), areAllChosen: expeditionPool.Count > 0);
         expeditionCardList.SetItems(
             expeditionCardList.Count,
             (boat, i) =>

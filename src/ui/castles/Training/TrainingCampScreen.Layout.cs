@@ -6,17 +6,13 @@ namespace Orrery.UI;
 
 partial class TrainingCampScreen
 {
-    const float cardsHeight = 300;
-
     static readonly Color night = Color.Hex("06131D");
 
     readonly ScreenHeader header;
     readonly TavernInfoHeaderComponent freeSlots = new("Sword", Texts.CastleFree);
-    readonly Label nobody;
     readonly Button finishAllButton;
     readonly TrainingCardsListComponent trainingCardList;
-    readonly CardsListComponent availableCardList;
-    readonly SortingOrderSelectorComponent sortingOrderSelector;
+    readonly AvailableCardsComponent availableCards;
     readonly WaitingView waiting;
 
     public TrainingCampScreen()
@@ -66,39 +62,7 @@ partial class TrainingCampScreen
                             Children =
                             [
                                 trainingCardList = new TrainingCardsListComponent(),
-                                new Row
-                                {
-                                    Width = Length.Fill,
-                                    Padding = new Edges(Theme.Margin, 0),
-                                    Children =
-                                    [
-                                        new Label(Texts.TrainingWho, Theme.Heading),
-                                        new Space(),
-                                        sortingOrderSelector = new SortingOrderSelectorComponent(),
-                                    ],
-                                },
-                                new Part
-                                {
-                                    Width = Length.Fill,
-                                    Height = cardsHeight,
-                                    Children =
-                                    [
-                                        availableCardList = new CardsListComponent
-                                        {
-                                            itemsInRow = 1,
-                                            cardElementWidth = 190,
-                                            sides = Theme.Margin,
-                                        },
-                                        nobody = new Label(Texts.TrainingNone, Theme.Body with { Size = 28 })
-                                        {
-                                            Anchor = Place.Center,
-                                            MaxWidth = 1300,
-                                            Align = Place.Center,
-                                            IsBalanced = true,
-                                            IsHiddenByDefault = true,
-                                        },
-                                    ],
-                                },
+                                availableCards = new AvailableCardsComponent(Texts.TrainingWho, Texts.TrainingNone) { Gap = 6 },
                             ],
                         }
                     ),

@@ -28,7 +28,6 @@ public sealed partial class TrainingCampScreen : Screen
     protected override void OnShowBegin()
     {
         ShowLook(campType == TrainingCampType.Elite);
-        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => OnSortingChanged());
         redraw.Follow(Metagame.castles.camps);
         redraw.Follow(Metagame.inventory.cards);
         OwnWhileShown(state.collectingCampId.Subscribe(RedrawCollectAllButton));
@@ -55,16 +54,7 @@ public sealed partial class TrainingCampScreen : Screen
     void UpdateAvailableCardList()
     {
         int mostLevel = Metagame.castles.GetMaxTrainingLevel(campType);
-        var trainable = (Metagame.inventory.cards.Value ?? []).Where(card => CanTrain(card, mostLevel));
-        Card[] cards = [.. DeckScreen.SortCards(trainable, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
-        availableCardList.SetInfo(cards, OnAvailableCardClick);
-        nobody.IsShown = cards.Length == 0;
-    }
-
-    void OnSortingChanged()
-    {
-        UpdateAvailableCardList();
-        availableCardList.ScrollToBeginning();
+        availableCards.SetInfo([.. (Metagame.inventory.cards.Value ?? []).Where(card => CanTrain(card, mostLevel))], OnAvailableCardClick);
     }
 
     static bool CanTrain(Card card, int mostLevel) =>

@@ -1,0 +1,66 @@
+using Hollin;
+using Hollin.Screens;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>Asks who shall go, and shows the cards that can, as the player sorts them. Without any it says why there is none.</summary>
+public sealed class AvailableCardsComponent : Part
+{
+    readonly SortingOrderSelectorComponent sortingOrderSelector = new();
+    readonly CardsListComponent list = new()
+    {
+        itemsInRow = 1,
+        cardElementWidth = 190,
+        sides = Theme.Margin,
+    };
+    readonly Label nobody;
+
+    IReadOnlyCollection<Card> cards = [];
+    Action<CardComponent> onClick = static _ => { };
+
+    public AvailableCardsComponent(TextRef question, TextRef whyNobody)
+    {
+        (Width, Arrangement) = (Length.Fill, Arrangement.Column);
+        nobody = new Label(whyNobody, Theme.Body with { Size = 28 })
+        {
+            Anchor = Place.Center,
+            MaxWidth = 1300,
+            Align = Place.Center,
+            IsBalanced = true,
+            IsHiddenByDefault = true,
+        };
+        Children =
+        [
+            new Row
+            {
+                Width = Length.Fill,
+                Padding = new Edges(Theme.Margin, 0),
+                Children = [new Label(question, Theme.Heading), new Space(), sortingOrderSelector],
+            },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = 300,
+                Children = [list, nobody],
+            },
+        ];
+        sortingOrderSelector.SetChangeSortingOrderCallback(
+            (_, _) =>
+            {
+                Sort();
+                list.ScrollToBeginning();
+            }
+        );
+    }
+
+    /// <param name="areAllChosen">Then nobody is left, and everybody knows why.</param>
+    public void SetInfo(IReadOnlyCollection<Card> cards, Action<CardComponent> onClick, bool areAllChosen = false)
+    {
+        (this.cards, this.onClick) = (cards, onClick);
+        nobody.IsShown = cards.Count == 0 && !areAllChosen;
+        Sort();
+    }
+
+    void Sort() => list.SetInfo(DeckScreen.SortCards(cards, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection()), onClick);
+}
