@@ -1,4 +1,3 @@
-using Google.Protobuf.WellKnownTypes;
 using Loam.ECS;
 using Orrery.Gameplay;
 using NetworkModule = Loam.ECS.NetworkModuleBase;

@@ -1,22 +1,11 @@
 using System.Diagnostics;
 using System.Globalization;
-using Backend;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Matches;
 using Backend.Referees;
 using Cindermoor.Interop;
-using Client;
-using Google.Protobuf;
-using Google.Protobuf.WellKnownTypes;
-using Hollin;
-using Loam.ECS;
 using Microsoft.Extensions.DependencyInjection;
-using Microsoft.Extensions.Logging;
-using Orrery.App;
-using Orrery.Benchmarks.Online;
-using Orrery.Gameplay;
-using Orrery.Testing;
 using Player = Backend.Accounts.Player;
 
 namespace Orrery.Benchmarks.Liars;

@@ -4,8 +4,6 @@ using Hollin;
 using Microsoft.Extensions.Logging;
 using Orrery.App;
 using Orrery.Benchmarks.Online;
-using Orrery.Gameplay;
-using Orrery.Testing;
 
 namespace Orrery.Benchmarks.Liars;
 
