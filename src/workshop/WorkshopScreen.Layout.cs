@@ -129,22 +129,24 @@ public sealed partial class WorkshopScreen
             TakesPointer = true,
         };
         var group = new ToggleGroup();
-        for (int i = 0; i < tools.Length; i++)
-        {
-            int index = i;
-            strip.Add(
-                new ToolTab(tools[i].title, tools[i].icon)
-                {
-                    Group = group,
-                    IsOn = i == 0,
-                    Changed = isOn =>
+        tabs =
+        [
+            .. tools.Select(
+                (tool, index) =>
+                    new ToolTab(tool.title, tool.icon)
                     {
-                        if (isOn)
-                            SelectTool(index);
-                    },
-                }
-            );
-        }
+                        Group = group,
+                        IsOn = index == 0,
+                        Changed = isOn =>
+                        {
+                            if (isOn)
+                                SelectTool(index);
+                        },
+                    }
+            ),
+        ];
+        foreach (var tab in tabs)
+            strip.Add(tab);
         return strip;
     }
 

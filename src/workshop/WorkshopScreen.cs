@@ -20,6 +20,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     History? history;
     LoaderScreen? cover;
     MapTool[] tools = [];
+    ToolTab[] tabs = [];
     MapTool? tool;
     int3? hovered,
         last;
@@ -161,7 +162,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     // A stroke counts as one change.
     void Keep()
     {
-        if (last == null && history!.Note())
+        if (last == null && history!.Note(Array.IndexOf(tools, tool)))
             ShowKept(SavedMaps.Save(mapData));
     }
 
@@ -188,11 +189,13 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             ShowStep(history!.Redo);
     }
 
-    void ShowStep(Action step)
+    // Where it can be seen: another tool may be open by now.
+    void ShowStep(Func<int> step)
     {
-        step();
+        int changed = step();
         ShowKept(SavedMaps.Save(mapData));
         stage.ShowMap();
+        tabs[changed].IsOn = true;
         Follow(null);
         tool!.OnChosen();
         ShowTags();
@@ -242,6 +245,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     void SelectTool(int index)
     {
         EndStroke();
+        Keep();
         Follow(null);
         tool = tools[index];
         tool.OnChosen();

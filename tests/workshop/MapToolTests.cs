@@ -156,9 +156,12 @@ public sealed class MapToolTests : IDisposable
 
         test.PressKeys(Key.LeftControl, Key.Z);
         Assert.Equal((0, basalt), (map.units.Count, map.tiles[IndexOf(2, 1)]));
+        Choose("Triggers");
         test.PressKeys(Key.LeftControl, Key.Z);
         test.PressKeys(Key.LeftControl, Key.Z);
         Assert.Equal(-1, map.tiles[IndexOf(2, 1)]);
+        // One sees what has changed.
+        Assert.True(test.Sees("Basalt"));
         test.PressKeys(Key.LeftControl, Key.Y);
         test.PressKeys(Key.LeftControl, Key.Y);
         Assert.Equal((1, basalt), (map.units.Count, map.tiles[IndexOf(2, 1)]));
