@@ -80,11 +80,12 @@ public sealed partial class Engine : IDisposable
             RunFrame(frameSeconds);
             if (Environment.TickCount64 - start > realSecondsAtMost * 1000)
                 throw new TimeoutException($"The task has not ended after {realSecondsAtMost} seconds and {time.frameCount} frames.");
-            // PERF: who has waited for some frames waits for workers, who need the processor more.
+            // PERF: who has waited for some frames waits for workers, who need the processor more. What they bring goes on at once; to
+            // sleep a millisecond for each answer made a chain of calls take twice as long.
             if (++frames < quickFrames)
                 Thread.Yield();
-            else
-                Thread.Sleep(1);
+            else if (frame.WaitForWork(milliseconds: 1))
+                frames = 0;
         }
         task.GetAwaiter().GetResult();
     }

@@ -89,6 +89,9 @@ public sealed partial class FrameLoop : IDisposable
                 context.Run();
     }
 
+    /// <inheritdoc cref="MainThreadContext.WaitForWork"/>
+    internal bool WaitForWork(int milliseconds) => context.WaitForWork(milliseconds);
+
     internal void Run(FramePhase phase)
     {
         var list = hooks[(int)phase];
