@@ -66,18 +66,9 @@ public sealed class ProgressionTests : IDisposable
         Play();
         var castle = game.player.Find<ControlsComponent>().castleButton;
         int waiting = castle.Waiting;
-        Metagame.inventory.OnLordAdded(
-            new Lord
-            {
-                Id = 2,
-                Stacked = true,
-                Rarity = Rarity.Epic,
-            }
-        );
+        AddLord();
         game.Until(() => castle.Waiting == waiting + 1, "The castle's badge");
-        game.player.Screens.Show<SettingsScreen>();
-        game.Until(() => game.player.Screens.Focused is SettingsScreen { State: PartState.Shown }, "Another screen");
-        game.player.Screens.Focused!.Hide();
+        ComeHome();
         game.Until(() => game.player.Screens.Focused is LordArrivalScreen { State: PartState.Shown }, "The lord");
         game.player.Press("To the castle");
         game.Until(() => game.player.Screens.Focused is CastleScreen { State: PartState.Shown }, "The castle");
@@ -87,6 +78,19 @@ public sealed class ProgressionTests : IDisposable
         Assert.True(game.player.Screens.Focused is MainScreen);
         Assert.Equal(waiting, castle.Waiting);
         Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void EscapeEndsTheWelcomeOfALordAndAsksNothing()
+    {
+        Play();
+        AddLord();
+        ComeHome();
+        game.Until(() => game.player.Screens.Focused is LordArrivalScreen { State: PartState.Shown }, "The lord");
+        game.player.PressKeys(Hollin.Key.Escape);
+        game.Until(() => game.player.Screens.Find<LordArrivalScreen>() == null, "The end of the welcome");
+        game.Run(1);
+        Assert.IsType<MainScreen>(game.player.Screens.Focused);
     }
 
     [Theory]
@@ -321,6 +325,24 @@ public sealed class ProgressionTests : IDisposable
     {
         game = new PlayedGame(newPlayer, changes);
         game.UntilMainScreen();
+    }
+
+    static void AddLord() =>
+        Metagame.inventory.OnLordAdded(
+            new Lord
+            {
+                Id = 2,
+                Stacked = true,
+                Rarity = Rarity.Epic,
+            }
+        );
+
+    /// <summary>To the main screen, which then celebrates what has come.</summary>
+    void ComeHome()
+    {
+        game.player.Screens.Show<SettingsScreen>();
+        game.Until(() => game.player.Screens.Focused is SettingsScreen { State: PartState.Shown }, "Another screen");
+        game.player.Screens.Focused!.Hide();
     }
 
     static void SkipPromotion() => Metagame.profile.localStorage.SetData("CurrentLeague", 99);
