@@ -49,6 +49,8 @@ public sealed class FrontTests : IDisposable
     public void ADeletedAccountIsGoneBeforeTheNextOneIsAskedFor()
     {
         long id = Metagame.profile.data.Value!.Base.Id;
+        // It would take the next account there.
+        Metagame.privateRoomCode = "";
         game.player.Screens.Show<SettingsAccountDeletionConfirmationScreen>();
         game.Until(() => game.player.Screens.Focused is SettingsAccountDeletionConfirmationScreen { State: PartState.Shown }, "The question");
         game.player.Press(game.player.Find<TextInput>());

@@ -29,9 +29,17 @@ public static partial class Metagame
     /// <summary>The current battle's match; 0, or -1 in a battle on this machine alone, outside of matches.</summary>
     public static long matchId { get; set; }
 
-    /// <summary>The private room to which the player comes on the main screen: that of his last battle; empty for a new one.</summary>
-    public static string? privateRoomCode { get; set; }
+    /// <summary>
+    /// The private room to which the player comes on the main screen: that of his last battle; empty for a new one. Another account
+    /// knows nothing of it.
+    /// </summary>
+    public static string? privateRoomCode
+    {
+        get => room is var (owner, code) && owner == profile.data.Value?.Base.Id ? code : null;
+        set => room = value != null && profile.data.Value is { } own ? (own.Base.Id, value) : null;
+    }
 
+    static (long owner, string code)? room;
     static readonly Refetch refresh = new(FetchHoldings);
     static IDisposable? clock;
     static int lostAnswers,

@@ -34,7 +34,6 @@ partial class MainScreen
         controls.shopButton.Waiting = free.Count;
         Say(controls.shopButton, free.Count > 0 ? new TextRef("Main.Shop.Free").With(free[0].reward?.GetDescription().name) : shopNote);
         controls.battlePassButton.ShowMarathon();
-        ShowTasks();
         var left = Metagame.leaderboards.GetTimeTillSeasonEnd();
         Say(
             controls.leaderboardButton,

@@ -65,8 +65,10 @@ public sealed partial class MainScreen : Screen
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
         OwnWhileShown(
             Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ =>
-                Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)
-            )
+            {
+                Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason);
+                ShowTasks();
+            })
         );
         OwnWhileShown(Metagame.quests.newbiesBoard.state.Subscribe(_ => ShowTasks()));
         OwnWhileShown(
@@ -77,10 +79,8 @@ public sealed partial class MainScreen : Screen
         ShowNotes();
         OwnWhileShown(Engine.current.frame.Interval(1, _ => ShowNotes(), unscaled: true));
         if (Metagame.privateRoomCode is { } room)
-        {
-            Metagame.privateRoomCode = null;
             StartPrivateBattleScreen.Show(room);
-        }
+        Metagame.privateRoomCode = null;
     }
 
     // Behind the loader it would only keep the player waiting, by a fifth of the whole start.
@@ -111,6 +111,8 @@ public sealed partial class MainScreen : Screen
     protected override void OnFocusTook()
     {
         blockedByAnotherWindow = false;
+        // He may have seen them on the board.
+        ShowTasks();
         ShowGainedTrophies();
         if (Metagame.leaderboards.uncollectedManuallyRewards.Value.FirstOrDefault() is { } reward)
             SeasonRewardsScreen.Show(reward);
