@@ -15,8 +15,8 @@ ProcessMemory.KeepLargeBlocksApart();
 var address = new Option<string?>("--address")
 {
     Description =
-        "The name or address by which others reach this server, as it stands in the line that they join with. The machine's own one in"
-        + " the local network if not given; 127.0.0.1 serves this machine alone.",
+        "The name or address by which others reach this server. If not given, it is this machine's address in the local network;"
+        + " 127.0.0.1 serves this machine alone.",
 };
 var port = new Option<int>("--port") { Description = "The port to serve.", DefaultValueFactory = _ => LocalBackendOptions.UsualPort };
 var newPlayers = new Option<int>("--new-players")
@@ -38,7 +38,7 @@ var data = new Option<string>("--data")
 var content = new Option<string?>("--content") { Description = "The folder with the authored configuration.", Recursive = true };
 var game = new Option<string>("--referee")
 {
-    Description = "The game's own program, which plays matches again to judge them. The one beside this program if not given.",
+    Description = "The game's program, which plays matches again to judge them. If not given, it is the one beside this program.",
     Recursive = true,
     DefaultValueFactory = _ => Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "cindermoor.exe" : "cindermoor"),
 };

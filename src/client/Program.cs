@@ -4,22 +4,26 @@ using Client;
 using Hollin;
 
 var scene = new Option<string>("--scene") { Description = "Opens this scene in place of the game.", HelpName = "name" };
-var size = new Option<string>("--size") { Description = "The window's size in pixels, that of the last time if not given.", HelpName = "width x height" };
+var size = new Option<string>("--size")
+{
+    Description = "The window's size in pixels. If not given, it is as large as the last time.",
+    HelpName = "width x height",
+};
 var frames = new Option<int>("--frames") { Description = "Ends after this many frames; fails when an error was logged.", HelpName = "count" };
 var screenshot = new Option<string>("--screenshot") { Description = "Writes the last frame to this PNG file.", HelpName = "file" };
 var data = new Option<string>("--data")
 {
-    Description = "Keeps settings and saved games in this folder: two players on one machine take two.",
+    Description = "Keeps settings and saved games in this folder. Two players on one machine need two.",
     HelpName = "folder",
 };
 var server = new Option<string>("--server")
 {
-    Description = "Plays on this backend in place of an own one. https, or http on this machine.",
+    Description = "Plays on this server in place of the game's own. https, or http on this machine.",
     HelpName = "address",
 };
 var press = new Option<string[]>("--press")
 {
-    Description = "Presses the button that says this, once it is there. Several are pressed in their order.",
+    Description = "Presses the button that says this, as soon as it is there. Several are pressed one after the other.",
     HelpName = "text",
     Arity = ArgumentArity.OneOrMore,
     AllowMultipleArgumentsPerToken = true,
@@ -29,10 +33,10 @@ var until = new Option<string>("--until")
     Description = "Ends on this screen, such as MainScreen; fails when it doesn't come, or when an error was logged.",
     HelpName = "screen",
 };
-var open = new Option<bool>("--open") { Description = "Lets others play on this game's own backend, and prints the address with which they join." };
+var open = new Option<bool>("--open") { Description = "Lets others play on this game's own server, and prints the address with which they join." };
 var link = new Option<string>("--link")
 {
-    Description = "The address that has opened the game, as a desktop passes it on. It is reported, and with the first start what it says of its origin.",
+    Description = "The link that has opened the game; the desktop fills it in. The game reports it, and on the first start also where it comes from.",
     HelpName = "address",
 };
 server.Validators.Add(result =>

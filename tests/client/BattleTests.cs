@@ -165,7 +165,7 @@ public sealed class BattleTests : IDisposable
         game.StartBackend();
         game.UntilSeen("You have signed in on another machine, so this battle ends here.");
         line.SetResult();
-        game.UntilSeen("The server stopped during the match, so it counts for nobody.");
+        game.UntilSeen("The server stopped during the battle, so it counts for nobody.");
     }
 
     [Fact]

@@ -103,7 +103,7 @@ public sealed class MatchOfTwoPeopleTests
         Assert.True(world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(3 - opponent.number).Has<IsLooser>());
         Assert.Equal(0, world.GetModule<Orrery.Gameplay.NetworkModule>()!.droppedPackets);
         opponent.hasSeenEnd = true;
-        game.UntilSeen("The server hasn't heard from you for too long, so the match ended without you.");
+        game.UntilSeen("The server hasn't heard from you for too long, so the battle ended without you.");
         Assert.True(game.Wait(talk));
     }
 

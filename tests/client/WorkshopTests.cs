@@ -40,7 +40,7 @@ public sealed class WorkshopTests
         game.Run(1f);
         // Other maps can be looked for from there, too.
         WorkshopScreen.WorkshopScreenDebug.Open();
-        game.UntilSeen("For matches");
+        game.UntilSeen("For battles");
         Assert.True(game.player.Sees("Duel"));
         Battle.current!.Exit();
         Assert.Same(map, Shown(game).mapData);

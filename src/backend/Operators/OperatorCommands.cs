@@ -8,7 +8,7 @@ internal static class OperatorCommands
 {
     public static IEnumerable<Command> Create(Option<string> data)
     {
-        var reload = new Command("reload", "Lets the running server read its content anew. Faulty content is refused, and the old one stays.");
+        var reload = new Command("reload", "Makes the running server read its content again. If something in it is wrong, the old content stays.");
         reload.SetAction((arguments, _) => TalkAsync(arguments.GetValue(data)!, ReloadAsync));
         yield return reload;
 
@@ -21,7 +21,7 @@ internal static class OperatorCommands
                 if (result.GetValueOrDefault<int>() is < 0 or > 7 * 24 * 60)
                     result.AddError($"{minutes.Name} wants minutes, a week's at most.");
             });
-        var maintenance = new Command("maintenance", "Tells all players when the server rests, and lets nobody in then. Running matches are finished.")
+        var maintenance = new Command("maintenance", "Tells all players when the server rests. Then nobody comes in, and running matches are finished.")
         {
             wait,
             duration,
@@ -49,7 +49,7 @@ internal static class OperatorCommands
 
         var player = new Argument<long>("player") { Description = "His number, as the log has it behind his name." };
         var mayCome = new Option<bool>("--over") { Description = "Lets him in again." };
-        var block = new Command("block", "Throws a player out, and lets him in no more.") { player, mayCome };
+        var block = new Command("block", "Throws a player out for good.") { player, mayCome };
         block.SetAction(
             (arguments, _) => TellAsync(arguments.GetValue(data)!, line => line.BlockAsync(arguments.GetValue(player), arguments.GetValue(mayCome)), "Done.")
         );

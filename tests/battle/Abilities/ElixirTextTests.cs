@@ -59,16 +59,16 @@ public sealed class ElixirTextTests
 
     static readonly HousePromise[] houses =
     [
-        new("Mana comes {0}% sooner", static house => 100f * (1f - ElixirsFeature.GetManaProductionTimeMultiplier(house.player)), isLess: false),
+        new("Mana comes {0}% faster", static house => 100f * (1f - ElixirsFeature.GetManaProductionTimeMultiplier(house.player)), isLess: false),
         new("Buildings that you build or upgrade are ready {0}% sooner", static house => house.yard.Read<BuildingUpgradeInProgress>().time, isLess: true),
         new("Yards rest {0}% less", static house => house.yard.Read<BuildingProductionCooldown>().time, isLess: true),
         new(
-            "Ground is taken {0}% sooner",
+            "You take ground in {0}% less time",
             static house => house.player.Has<ZoneCatchTimeModifier>() ? house.player.Read<ZoneCatchTimeModifier>().timeMultiplier : 1f,
             isLess: true
         ),
         new("Buildings cost {0} mana less", static house => -PlayerUtils.GetBuildingCardCost(house.player, Load("cards/yard")), isLess: false),
-        new("What you build or upgrade mends {0}% a second, unhurt for {1} seconds", static house => house.mended, isLess: false),
+        new("What you build or upgrade mends {0}% a second once nobody has hit it for {1} seconds", static house => house.mended, isLess: false),
         new("Repairs take {0}% less time", static house => 1f / MathF.Max(1f, house.player.Read<PlayerHealEfficiencyBuildings>().healMultiplier), isLess: true),
     ];
 
