@@ -1,3 +1,4 @@
+using Backend.Matches;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
 using Google.Protobuf.WellKnownTypes;
@@ -79,6 +80,18 @@ public sealed class MatchTests
         Assert.True(defeat.Results.Single().RatingDelta < 0);
         // He has come up on the way.
         Assert.Equal(2, defeat.League);
+    }
+
+    [Theory]
+    // Orders a second, by the quickest hands and by somebody who floods.
+    [InlineData(3, true)]
+    [InlineData(8, false)]
+    public void OnAFullServerOnlyWhoFloodsIsSilenced(int orders, bool mayGoOn)
+    {
+        const int longestOrder = 206;
+        var memory = new MatchMemory();
+        memory.Add(1_000_000_000);
+        Assert.Equal(mayGoOn, Enumerable.Range(1, 600).All(second => second * orders * (longestOrder + MatchMemory.Frame) <= memory.LimitAt(second)));
     }
 
     [Fact]

@@ -11,11 +11,11 @@ internal sealed class MatchMemory
 
     const long Much = 100_000_000;
 
-    // Busy hands give two orders a second, of some hundred bytes.
+    // Busy hands give two orders a second, of two hundred bytes. With the frames, and the hashes that games tell, that is a thousand.
     const int UsualStart = 256 * 1024,
         UsualPerSecond = 4000,
-        ScarceStart = 32 * 1024,
-        ScarcePerSecond = 700;
+        ScarceStart = 64 * 1024,
+        ScarcePerSecond = 1600;
 
     long kept;
 
