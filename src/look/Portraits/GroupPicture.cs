@@ -61,7 +61,8 @@ public sealed class GroupPicture : IDisposable
             .ThenByDescending(f => group.keepsOrder ? 0 : f.top);
         foreach (var (place, model) in group.places.Zip(bySize))
         {
-            var figure = studio.Add(model, place.at - new float3(0, model.altitude * 0.6f, 0), math.PI + place.turn * math.degToRad, place.scale);
+            float lift = group.heads > 0 ? group.heads - (model.top + model.altitude) * place.scale : model.altitude * -0.6f;
+            var figure = studio.Add(model, place.at + new float3(0, lift, 0), math.PI + place.turn * math.degToRad, place.scale);
             (figure.walk, figure.seed) = (place.isWalking ? 1f : 0f, people.Count * 0.37f % 1f);
             people.Add(figure);
         }
