@@ -158,6 +158,14 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void WhatHasBeenSeenComesTogether()
+    {
+        RewardScreen.Show([CreateFakeGoldReward(5), CreateFakeTokenReward(1)], areSeen: true);
+        player.test.RunUntil(() => player.test.Screens.Focused is RewardScreen { State: PartState.Shown });
+        Assert.True(player.test.Sees("Click to go on"));
+    }
+
+    [Fact]
     public void ChestOfAFailedRequestClosesWithAHint()
     {
         var test = player.test;

@@ -18,6 +18,9 @@ public static partial class Net
         /// <summary>Null when everybody plays on the authored server.</summary>
         public static IServerDoor? door { get; set; }
 
+        /// <summary>False while only this machine reaches the server: nobody has a code for it then.</summary>
+        public static bool hasRoomForFriends => door is not { address: null };
+
         /// <summary>A developer's own entry point; empty for none.</summary>
         public static string overrideEntrypointUrl => isDeveloperBuild ? Engine.current.preferences.GetString(Constants.PREF_NETWORK_ENTRYPOINT_URL) : "";
 

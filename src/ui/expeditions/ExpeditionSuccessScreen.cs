@@ -60,7 +60,7 @@ public sealed class ExpeditionRewardsComponent : Part
         collectRewardsButton.Pressed = () =>
         {
             if (rewards.Count > 0)
-                RewardScreen.Show(rewards, completed: done);
+                RewardScreen.Show(rewards, completed: done, areSeen: true);
             else
                 done();
         };

@@ -31,6 +31,7 @@ public sealed class SuccessChanceComponent : Part
                 [
                     text = new Label("0%", Theme.Display with { Size = 92 }),
                     new Label(Texts.ExpeditionsChance, Theme.Body),
+                    new Label(Texts.ExpeditionsChanceHelp, Theme.Note) { Width = Length.Fill },
                     new Space(14),
                     rewardsButton = new Button(Texts.ExpeditionsRewards, "TreasureChest"),
                 ],

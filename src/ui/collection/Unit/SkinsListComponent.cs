@@ -175,7 +175,7 @@ public sealed class SkinItemComponent : Button
 public sealed class ButtonShowSkinsComponent : Button
 {
     public ButtonShowSkinsComponent()
-        : base(Texts.UnitLooks, "Palette") { }
+        : base(Texts.UnitLooks, "Palette") => Modules = [new DisableButtonModule { disableHint = Texts.UnitNoLooks }];
 
-    public void SetInfo(int skinsCount) => IsInteractable = skinsCount > 0;
+    public void SetInfo(int skinsCount) => Module<DisableButtonModule>()!.SetDisableState(skinsCount == 0);
 }

@@ -75,7 +75,7 @@ public sealed partial class UpgradeComponent
                         Width = Length.Fill,
                         Height = buttonHeight,
                         Pressed = OnClickUpgradeLevel,
-                        Modules = [new DisableButtonModule { disableHint = Texts.UnitUpgradeMissing }, new TutorialButtonTagComponentModule("upgrade")],
+                        Modules = [new DisableButtonModule { disableHint = Texts.UnitUpgradeNoShards }, new TutorialButtonTagComponentModule("upgrade")],
                         Children =
                         [
                             upgradeFace = new Row

@@ -65,7 +65,9 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         {
             upgradePrice.Text = PriceFormatHelper.ToFormattedString(next.Gold, isShortFormat: false);
             bool canPay = shown.canPayNextLevel;
-            upgradeLevelButton.Module<DisableButtonModule>()!.SetDisableState(!canPay);
+            var module = upgradeLevelButton.Module<DisableButtonModule>()!;
+            module.SetDisableState(!canPay);
+            module.SetOverrideDisableHint(shown.hasShardsWithShardsForNextLevel ? Texts.UnitUpgradeNoGold : null);
             var color = (canPay ? ButtonStyle.Main : ButtonStyle.Off).Text;
             (upgradeText.Color, upgradeIcon.Color, upgradePrice.Color) = (color, color, color);
         }

@@ -29,14 +29,22 @@ public sealed partial class RewardScreen : Screen
         isSkipped;
 
     /// <summary>Shows nothing for an empty list.</summary>
-    public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null) =>
-        Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed);
+    public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null, bool areSeen = false) =>
+        Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed, areSeen);
 
     /// <param name="completed">Runs when the screen is fully there.</param>
-    public static void Show(IReadOnlyList<RewardData>? rewards, Action? completed = null)
+    /// <param name="areSeen">The player has just read the list of them: they don't come one by one.</param>
+    public static void Show(IReadOnlyList<RewardData>? rewards, Action? completed = null, bool areSeen = false)
     {
         if (rewards is { Count: > 0 })
-            ScreenStack.current.Show<RewardScreen>(screen => screen.OnParametersPass(rewards), completed: completed);
+            ScreenStack.current.Show<RewardScreen>(
+                screen =>
+                {
+                    screen.OnParametersPass(rewards);
+                    screen.isSkipped = areSeen;
+                },
+                completed: completed
+            );
     }
 
     public void OnParametersPass(IReadOnlyList<RewardData> newRewards) => rewards = newRewards;
@@ -47,7 +55,7 @@ public sealed partial class RewardScreen : Screen
         background.Pressed = () => isTapped = true;
         ScreenHeader.ShowHideExitButton(this, show: false, showButtonAnimation: false);
         skipAllButton.Pressed = SkipAll;
-        skipAllButton.IsShown = rewards.Count > 1;
+        skipAllButton.IsShown = rewards.Count > 1 && !isSkipped;
         Present().Forget();
     }
 

@@ -109,8 +109,7 @@ public sealed class ControlsComponent : Part
 
     protected override void OnShowBegin()
     {
-        // Nobody has a code for a server that only this machine reaches.
-        socialQuestsButton.Module<TutorialButtonTagComponentModule>()!.uiTag = Net.Settings.door is { address: null } ? "" : friendsTag;
+        socialQuestsButton.Module<TutorialButtonTagComponentModule>()!.uiTag = Net.Settings.hasRoomForFriends ? friendsTag : "";
         exitButton.IsShown = false;
         var wallet = Metagame.inventory.wallet;
         OwnWhileShown(wallet.gold.Subscribe(held => gold.Value = held.Amount));

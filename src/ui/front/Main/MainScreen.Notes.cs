@@ -18,7 +18,7 @@ partial class MainScreen
             trained = Metagame.castles.GetFinishedUnitsCount(),
             recruits = Metagame.castles.CountRecruitmentOpened(),
             lords = LordNews.CountUnmet();
-        controls.castleButton.Waiting = trained + lords;
+        controls.castleButton.Waiting = trained + recruits + lords;
         Say(
             controls.castleButton,
             lords > 0 ? Texts.MainCastleLord

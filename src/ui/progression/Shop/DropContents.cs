@@ -99,6 +99,16 @@ public sealed class VeskShardsDropContentComponent() : AmountDropContentComponen
     }
 }
 
+/// <summary>So many tokens, or shards of one certain fighter.</summary>
+public sealed class CertainDropContentComponent(string icon, Color color) : AmountDropContentComponent(icon, color)
+{
+    public Part SetInfo(Reward reward)
+    {
+        amountText.Text = RewardPreview.QuantityOf(reward, reward.GetConfigsCurrentLeague());
+        return this;
+    }
+}
+
 /// <summary>Shards come for one or several kinds of fighters.</summary>
 public sealed class ShardsDropContentComponent : AmountDropContentComponent
 {

@@ -24,6 +24,8 @@ partial class ShopCardContentComponent
     readonly GoldDropContentComponent goldDropContentComponent = new();
     readonly ShardsDropContentComponent shardsDropContentComponent = new();
     readonly VeskShardsDropContentComponent veskShardsDropContentComponent = new();
+    readonly CertainDropContentComponent tokensContent = new("HexagonMultiple", Theme.Rarity[6]),
+        fighterShardsContent = new("DiamondStone", Theme.Rarity[3]);
     readonly BattlePassDropContentComponent battlePassDropContentComponent = new();
     readonly ParcelContent parcelContent = new();
     readonly Part[] panels;
@@ -46,6 +48,8 @@ partial class ShopCardContentComponent
             goldDropContentComponent,
             shardsDropContentComponent,
             veskShardsDropContentComponent,
+            tokensContent,
+            fighterShardsContent,
             battlePassDropContentComponent,
             parcelContent,
         ];

@@ -61,6 +61,8 @@ public sealed partial class ShopCardContentComponent : Part
             { isShards: true } => shardsDropContentComponent.SetInfo(reward),
             { isVeskShards: true } => veskShardsDropContentComponent.SetInfo(reward),
             { isCurrency: true } => goldDropContentComponent.SetInfo(reward),
+            { isToken: true } or { isTokens: true } => tokensContent.SetInfo(reward),
+            { isSpecialShards: true } => fighterShardsContent.SetInfo(reward),
             { isPack: true } => parcelContent.SetInfo(reward),
             _ => null,
         };
