@@ -25,6 +25,8 @@ public sealed class ParcelContent : Part
     public Part SetInfo(Reward? parcel)
     {
         Thing[] content = parcel?.GetConfigsCurrentLeague() is { } configs ? [.. ThingsIn(configs)] : [];
+        // Twelve elixirs would push the price out of the window.
+        things.Arrangement = Arrangement.Grid(content.Length > 8 ? 3 : 2);
         things.SetItems(content, static (view, thing) => view.Show(thing));
         return this;
     }
