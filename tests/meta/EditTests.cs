@@ -54,6 +54,22 @@ public sealed class EditTests
     }
 
     [Fact]
+    public void AUsedUpElixirGivesItsPlaceToTheNext()
+    {
+        using var game = new TestGame();
+        var inventory = Metagame.inventory;
+        game.Run(inventory.AddElixirToDeck(3));
+        Assert.False(inventory.HasFreeElixirSlot());
+        inventory.elixirs.Value!.Find(static elixir => elixir.Id == 2)!.Amount = 0;
+        Assert.True(inventory.HasFreeElixirSlot());
+        // The server refuses it, since the player has none.
+        var refused = inventory.AddElixirToDeck(4);
+        Assert.Equal([1, 4, 3], inventory.CurrentElixirDeck!.Slots.Select(slot => slot.ElixirId));
+        game.Run(refused);
+        Assert.Equal([1, 2, 3], inventory.CurrentElixirDeck!.Slots.Select(slot => slot.ElixirId));
+    }
+
+    [Fact]
     public void ElixirsOnTheirWayToTheServerDoNotChange()
     {
         using var game = new TestGame();

@@ -18,7 +18,7 @@ public sealed partial class Inventory
 
     public bool HasElixirInDeck(int elixirId) => CurrentElixirDeck?.Slots.Any(slot => slot.HasElixir && slot.ElixirId == elixirId) == true;
 
-    public bool HasFreeElixirSlot() => CurrentElixirDeck?.Slots.Any(slot => !slot.HasElixir) == true;
+    public bool HasFreeElixirSlot() => CurrentElixirDeck?.Slots.Any(IsFree) == true;
 
     public int GetElixirsAmount(int elixirId) => elixirs.Value?.Find(elixir => elixir.Id == elixirId)?.Amount ?? 0;
 
@@ -56,11 +56,14 @@ public sealed partial class Inventory
     /// <summary>The last change is undone. Who hears of it tells the player why.</summary>
     public event Action<Exception>? elixirsNotStored;
 
-    /// <summary>Takes the first free slot. Ends when the server knows; when it refuses, the slot is free again.</summary>
+    /// <summary>
+    /// Takes the first empty slot, or else that of an elixir that is used up. Ends when the server knows; when it refuses, the
+    /// slot is as it was.
+    /// </summary>
     public Task AddElixirToDeck(int elixirId) =>
         EditElixirDeck(deck =>
         {
-            if (deck.Slots.FirstOrDefault(slot => !slot.HasElixir) is { } free)
+            if (deck.Slots.Where(IsFree).OrderBy(static slot => slot.HasElixir).FirstOrDefault() is { } free)
                 (free.HasElixir, free.ElixirId) = (true, elixirId);
         });
 
@@ -74,6 +77,8 @@ public sealed partial class Inventory
 
     /// <summary>Sends all elixir decks as they are now.</summary>
     public Task UpdateElixirDecksOnServer() => Send(Copy(elixirDecks.Value ?? []));
+
+    bool IsFree(ElixirSlot slot) => !slot.HasElixir || GetElixirsAmount(slot.ElixirId) == 0;
 
     Task EditElixirDeck(Action<ElixirDeck> edit)
     {
