@@ -53,7 +53,16 @@ partial class CastleControls
                                 Width = Length.Fill,
                                 Gap = 12,
                                 Height = 40,
-                                Children = [incomeText = new Label(style: Theme.Note), new Space(), campFireBonusTooltip = new BonusTooltip()],
+                                Children =
+                                [
+                                    incomeText = new Label(style: Theme.Note)
+                                    {
+                                        Width = Length.Fill,
+                                        MaxLines = 1,
+                                        SmallestScale = 0.7f,
+                                    },
+                                    campFireBonusTooltip = new BonusTooltip(),
+                                ],
                             },
                         ],
                     },
