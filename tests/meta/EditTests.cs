@@ -62,9 +62,12 @@ public sealed class EditTests
         Assert.False(inventory.HasFreeElixirSlot());
         inventory.elixirs.Value!.Find(static elixir => elixir.Id == 2)!.Amount = 0;
         Assert.True(inventory.HasFreeElixirSlot());
+        var answer = new TaskCompletionSource();
+        game.faults.Hold("SetElixirDecks", answer.Task);
         // The server refuses it, since the player has none.
         var refused = inventory.AddElixirToDeck(4);
         Assert.Equal([1, 4, 3], inventory.CurrentElixirDeck!.Slots.Select(slot => slot.ElixirId));
+        answer.SetResult();
         game.Run(refused);
         Assert.Equal([1, 2, 3], inventory.CurrentElixirDeck!.Slots.Select(slot => slot.ElixirId));
     }
