@@ -161,17 +161,16 @@ static class FigureShader
             color *= color;
             float inCrowd = state.w < 0.0 ? smoothstep(0.0, 1.0, corner.y / -state.w) : 1.0;
             color = mix(mix(color, side * side, 0.3) * 0.35, color, inCrowd);
-            // Claws and bones are as light as those rims.
+            // Claws and bones would outshine hats.
             color *= 1.0 - 0.5 * (1.0 - surface.x) * clamp(-state.w, 0.0, 1.0);
         #ifdef INK
             float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
+            // Black lines between so many would be all that one sees: there only what is worn has one, in the depth of its own colour.
+            float thick = clamp(-8.0 * state.w, 0.0, 1.0);
             vec2 outward = vec2(n.x, dot(n, up));
-            clip.xy += outward / max(length(outward), 0.25) * inkWidth * (1.0 + 0.9 * selected) * view.zw;
+            clip.xy += outward / max(length(outward), 0.25) * inkWidth * (mix(1.0, step(0.3, surface.x), thick) + 0.9 * selected) * view.zw;
             color = mix(vec3(0.012, 0.014, 0.03), color * 0.10, 0.6);
-            // Black lines between so many would be all that one sees.
-            // Light around what is worn, so that hats of one colour part.
-            vec3 rimOfHat = mix(side * side * 0.04, vec3(0.85, 0.82, 0.72), inCrowd * step(0.5, surface.x));
-            color = mix(color, rimOfHat, clamp(-2.0 * state.w, 0.0, 1.0));
+            color = mix(color, side * side * 0.04, 0.8 * thick);
         #ifdef CLOSE
             clip.z += setBack / 300.0;
         #endif
