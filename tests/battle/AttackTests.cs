@@ -4,7 +4,7 @@ using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
 
-/// <summary>Fighters that strike in their own way: in series, in flight, in a cone.</summary>
+/// <summary>Fighters that strike in their own way: in series, in a cone.</summary>
 public sealed class AttackTests : IDisposable
 {
     const int fiddler = 1101,
@@ -12,8 +12,7 @@ public sealed class AttackTests : IDisposable
         bulwark = 1109,
         snapper = 1111,
         gulls = 1112,
-        sawyer = 1113,
-        hall = 1;
+        sawyer = 1113;
 
     readonly TestBattle battle = TestBattle.StartOnOpenGround();
 
@@ -39,25 +38,6 @@ public sealed class AttackTests : IDisposable
         Assert.True(pauses.Length >= 7);
         for (int i = 0; i < pauses.Length; i++)
             Assert.InRange(pauses[i], i % 3 == 2 ? after - 1 : within - 1, i % 3 == 2 ? after + 3 : within + 1);
-    }
-
-    [Fact]
-    public void WhoStrikesInFlightFliesOnAndGoesHomeInTheEnd()
-    {
-        var foe = Spawn(hall, 2, new float3(0f, 0f, 0f));
-        var unit = Spawn(gulls, 1, new float3(-24f, 0f, 0f));
-        battle.InTick(() => foe.Remove<UnitCanAttack>());
-        float full = UnitUtils.GetHealth(foe);
-        Send(unit, new float3(30f, 0f, 0f));
-        for (int i = 0; i < 200 && unit.GetPosition().x < 20f; i++)
-            battle.Run(1);
-        Assert.True(unit.GetPosition().x >= 20f);
-        Assert.True(UnitUtils.GetHealth(foe) < full);
-        battle.InTick(() => unit.Set(new AutoDestroyOnAttackCounter { value = unit.Read<AutoDestroyOnAttack>().value - 1 }));
-        Send(unit, float3.zero);
-        for (int i = 0; i < 200 && unit.IsAlive(); i++)
-            battle.Run(1);
-        Assert.False(unit.IsAlive());
     }
 
     [Fact]
@@ -103,9 +83,4 @@ public sealed class AttackTests : IDisposable
         battle.InTick(() => unit = ArmyCommander.Spawn(type, player, place, hasSkills: false));
         return unit;
     }
-
-    void Send(Entity unit, float3 place) =>
-        battle.InTick(() =>
-            UnitMovementUtils.CalculatePath(in unit, place, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f)
-        );
 }

@@ -6,6 +6,10 @@ namespace Orrery.Tests.Abilities;
 /// <summary>What cards say about abilities, tried on the fighters whose cards say it, each beside one who can only fight.</summary>
 public sealed class AbilityTextTests : IDisposable
 {
+    const int fiddler = 1101,
+        yard = 1003,
+        spire = 1005;
+
     /// <summary>By the name with which the text begins.</summary>
     static readonly Dictionary<string, FighterPromise> promises = new()
     {
@@ -51,17 +55,18 @@ public sealed class AbilityTextTests : IDisposable
         ["Burning Tar"] = Says(static (with, _) => with.lost > with.hits.Sum() * 1.2f),
     };
 
-    /// <summary>These need more room, or more players.</summary>
-    static readonly Dictionary<string, string> triedElsewhere = new()
+    /// <summary>These need more room: true for the fighter alone on the ground, and not for a Fiddler.</summary>
+    static readonly Dictionary<string, Func<Stage, bool>> feats = new()
     {
-        ["Charge"] = nameof(SkillTests.WhoIsSentAtANearFoeIsSoonThere),
-        ["Short Cut"] = nameof(SkillTests.WhoIsSentAtANearFoeIsSoonThere),
-        ["Good Nose"] = nameof(SkillTests.BloodInTheWaterMakesStrongAndIsSmelledFromAfar),
-        ["Sheltering Light"] = nameof(SkillTests.AnAuraShieldsItsOwnSideFromSplashesAlone),
-        ["No Stops"] = nameof(AttackTests),
-        ["Bird's Eye"] = nameof(FightRulesTests),
-        ["Lamp in Sight"] = nameof(CardTests),
-        ["Wide Gate"] = nameof(CardTests),
+        ["Charge"] = static stage => stage.IsThereIn(seconds: 1f, distance: 14f),
+        // Away for a second.
+        ["Short Cut"] = static stage => stage.IsThereIn(seconds: 1.5f, distance: 27f),
+        ["Good Nose"] = static stage => stage.SeesOnlyTheWoundedAfar(),
+        ["Sheltering Light"] = static stage => stage.ShieldsAndStrengthensWhoStandsNear(),
+        ["No Stops"] = static stage => stage.StrikesInFlightAndGoesHome(),
+        ["Bird's Eye"] = static stage => stage.SeesIntoMist(),
+        ["Lamp in Sight"] = static stage => stage.Needs(spire) && stage.GrowsWithEach(spire),
+        ["Wide Gate"] = static stage => stage.Needs(yard, level: 2),
     };
 
     readonly TestBattle battle = TestBattle.StartOnOpenGround();
@@ -73,31 +78,29 @@ public sealed class AbilityTextTests : IDisposable
     {
         Question.HoldAltars(battle);
         var questions = new List<Question>();
-        var unknown = new List<string>();
+        var lies = new List<string>();
         foreach (string path in Engine.current.assets.List("cards"))
         {
             var card = Engine.current.assets.Load<DataConfig>(path, this);
             foreach (var ability in card.Read<UnitDescription>().abilities ?? [])
             {
-                string text = ability.text!.ToString();
-                if (triedElsewhere.ContainsKey(text.Split('.')[0]))
-                    continue;
-                if (promises.TryGetValue(text.Split('.')[0], out var promise))
+                string text = ability.text!.ToString(),
+                    name = text.Split('.')[0];
+                int fighter = card.Read<UnitTypeComponent>().unitType;
+                if (feats.TryGetValue(name, out var feat))
+                {
+                    if (!Can(fighter, feat) || Can(fiddler, feat))
+                        lies.Add($"{path}, \"{text}\"");
+                }
+                else if (promises.TryGetValue(name, out var promise))
                     questions.AddRange(
                         Enumerable.Repeat(
-                            new Question(
-                                $"{path}, \"{text}\"",
-                                card.Read<UnitTypeComponent>().unitType,
-                                promise,
-                                [],
-                                new Side(1, []),
-                                new Side(1, [], hasSkills: false)
-                            ),
+                            new Question($"{path}, \"{text}\"", fighter, promise, [], new Side(1, []), new Side(1, [], hasSkills: false)),
                             promise.tries
                         )
                     );
                 else
-                    unknown.Add(text);
+                    lies.Add($"No test knows how to try \"{text}\".");
             }
         }
         var faults = Question
@@ -105,10 +108,16 @@ public sealed class AbilityTextTests : IDisposable
             .CountBy(static fault => fault)
             .Where(fault => fault.Value == questions.Count(question => fault.Key.StartsWith(question.name, StringComparison.Ordinal)))
             .Select(static fault => fault.Key);
-        Assert.Empty(faults.Concat(unknown));
+        Assert.Empty(faults.Concat(lies));
     }
 
     static FighterPromise Says(Func<Trial, Trial, bool> isTrue) => new("", (with, without, _) => (1f, isTrue(with, without) ? 1f : 0f));
 
     static void Survive(Trial trial) => trial.Survive();
+
+    bool Can(int fighter, Func<Stage, bool> feat)
+    {
+        using var stage = new Stage(battle, fighter);
+        return feat(stage);
+    }
 }

@@ -10,7 +10,7 @@ namespace Orrery.Tests.Abilities;
 /// <summary>What elixirs and altars promise: each fighter whose side has one, beside the same one whose side hasn't.</summary>
 public sealed class ElixirTextTests
 {
-    static readonly string[] altarCards = ["cards/altar", "cards/beacon", "cards/spring", "cards/boneyard", "cards/brazier"];
+    static readonly string[] altarCards = ["cards/altar", "cards/beacon", "cards/spring", "cards/boneyard", "cards/brazier", "cards/ward"];
 
     static readonly FighterPromise[] promises =
     [
@@ -92,6 +92,9 @@ public sealed class ElixirTextTests
             "Once it is yours, it burns enemies and their buildings on all your side's ground",
             static (with, without, _) => (1f, without.mostHurt > 2f && with.mostHurt <= 0f ? 1f : 0f)
         ),
+        // Zones have tests of their own.
+        new("Takes long to win, so stay", null),
+        new("While you hold it, nobody can take a zone in which you have built", null),
         new("Burns whoever comes to take it", null),
         new("Burns for the side that holds its ground", null),
         new("Fighters of the side that holds it mend on their own ground", static (with, without, _) => (1f, with.mended > without.mended + 10f ? 1f : 0f))

@@ -1,15 +1,11 @@
 using Orrery.Gameplay;
-using Orrery.Testing;
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;
 
 public sealed class SkillTests : IDisposable
 {
-    const int fiddler = 1101,
-        piper = 1105,
-        bulwark = 1109,
-        nautilus = 1110;
+    const int fiddler = 1101;
 
     static readonly DataConfig splash = new() { set = [new IsBullet(), new BulletSplashDamage { range = 6f }] };
 
@@ -19,43 +15,6 @@ public sealed class SkillTests : IDisposable
     public SkillTests() => fighters = new TestFighters(battle);
 
     public void Dispose() => battle.Dispose();
-
-    [Theory]
-    [InlineData(piper, 14f, 30)]
-    // Away for a second.
-    [InlineData(nautilus, 27f, 45)]
-    public void WhoIsSentAtANearFoeIsSoonThere(int type, float distance, int ticks)
-    {
-        var (hero, foe) = (Entity.Empty, Entity.Empty);
-        battle.InTick(() =>
-            (hero, foe) = (ArmyCommander.Spawn(type, player: 1, float3.zero), ArmyCommander.Spawn(bulwark, player: 2, new float3(distance, 0f, 0f)))
-        );
-        battle.InTick(() =>
-        {
-            foe.Remove<UnitCanMove>();
-            // On foot it would take ten times as long.
-            hero.Get<Speed>().value = 1f;
-        });
-        battle.Run(5);
-        battle.InTick(() =>
-        {
-            hero.Set(new ManualAttackTarget { entity = foe, lastKnownPosition = foe.GetPosition() });
-            UnitMovementUtils.CalculatePath(
-                hero,
-                foe.GetPosition(),
-                pathTimer: 0f,
-                stopUnit: false,
-                isManualCommand: true,
-                stopUnitHold: false,
-                maxDistance: 1f
-            );
-        });
-        battle.Run(ticks);
-        battle.InTick(() =>
-            Assert.True(AttackUnitUtils.IsTargetInRange(hero, foe, rangeFactor: 1f), $"{hero.GetPosition()} is too far from {foe.GetPosition()}")
-        );
-        Assert.True(hero.Has<IsActiveForPlayerCommands>());
-    }
 
     [Fact]
     public void AStunnedFighterCanDoNothingUntilTheLongerStunEnds()

@@ -58,22 +58,24 @@ public sealed class ZoneTests : IDisposable
     }
 
     [Fact]
-    public void AProtectedZoneCannotBeTaken()
+    public void NobodyTakesAZoneWithABuildingFromWhoeverHoldsAWard()
     {
-        var guard = Entity.Empty;
-        market.battle.InTick(() =>
-        {
-            guard = UnitUtils.Spawn(market.TemplateOf(Market.ward), market.Player(2));
-            UnitUtils.SetOwner(in zone, market.Player(2), sendEvent: false);
-            UnitUtils.SetOwner(in altar, market.Player(2), sendEvent: false);
-            altar.Set(new AltarZoneCatchBlockAffected());
-        });
-        Send(1);
+        var plot = market.FindAll(1, Market.plot).Single(spot => !spot.Read<IsZoneObject>().zone.Has<IsMainZone>());
+        var (place, outpost) = (plot.GetPosition(), plot.Read<IsZoneObject>().zone);
+        var ward = market.FindAll(0, Market.ward)[0];
+        Hold(1);
+        market.SetMana(1, 20);
+        market.Order(1, Market.spire, place);
+        // Until it stands.
+        market.battle.Run(320);
+        Send(2, place + new float3(0f, 0f, 4f));
         market.battle.Run(300);
-        Assert.False(zone.Has<OwnerChangeRequest>());
-        market.battle.InTick(() => guard.Destroy());
-        market.battle.Run(240);
-        Assert.Equal(market.Player(1), UnitUtils.GetOwner(in zone));
+        Assert.Equal(market.Player(1), UnitUtils.GetOwner(in outpost));
+        Hold(0);
+        market.battle.Run(300);
+        Assert.Equal(market.Player(2), UnitUtils.GetOwner(in outpost));
+
+        void Hold(int actor) => market.battle.InTick(() => UnitUtils.SetOwner(ward.Read<IsZoneObject>().zone, market.Player(actor), sendEvent: true));
     }
 
     [Fact]

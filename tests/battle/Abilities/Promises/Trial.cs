@@ -232,8 +232,10 @@ sealed class Trial
         target.Get<UnitHealthRuntime>().value = isHealer ? targetHealth / 2f : muchHealth;
         if (target.Read<UnitArmorMax>().value > 0f)
         {
-            if (lastOwn > 0f && lastOwn == lastHits)
-                (armorLost, pierced) = (manyArmor - target.Read<UnitArmorRuntime>().value, lost);
+            // For each point of a hit. What burns in the same tick comes on top, so that the least is the hit's own.
+            float loss = (manyArmor - target.Read<UnitArmorRuntime>().value) / lastOwn;
+            if (lastOwn > 0f && lastOwn == lastHits && (armorLost <= 0f || loss < armorLost))
+                (armorLost, pierced) = (loss, lost / lastOwn);
             target.Get<UnitArmorRuntime>().value = manyArmor;
         }
         lastHits = lastOwn = 0f;
