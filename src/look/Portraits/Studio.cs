@@ -65,6 +65,8 @@ sealed class Studio : IDisposable
         DrawFigures(FigurePart.Whole);
         Engine.current.drawing.Blit(large.color, into);
         Engine.current.drawing.targets.GiveBack(large);
+        // Most are drawn once.
+        GiveBack(ref well);
         gpu.SetTarget(null);
     }
 
@@ -79,7 +81,7 @@ sealed class Studio : IDisposable
         SetFrame(into, view, cloth, inkPixels);
         if (kept == null)
         {
-            kept = new RenderTarget(frame.pixels.x, frame.pixels.y, name: "studio, still");
+            kept = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
             DrawGround(kept, afterScenery);
             DrawFigures(FigurePart.Still);
             // Wherever they may have been in the first picture.
@@ -113,17 +115,13 @@ sealed class Studio : IDisposable
     void DrawGround(RenderTarget large, Action? afterScenery)
     {
         var gpu = Engine.current.gpu;
-        if (well?.size * oversampling != frame.pixels)
-        {
-            well?.Dispose();
-            well = new RenderTarget(frame.pixels.x / oversampling, frame.pixels.y / oversampling, withDepth: false, name: "studio");
-        }
+        well = Engine.current.drawing.targets.Take(frame.pixels.x / oversampling, frame.pixels.y / oversampling, withDepth: false);
         gpu.SetTarget(well);
         gpu.Clear(Color.clear);
         figures.DrawShadows();
         gpu.SetTarget(large);
         gpu.Clear(Color.clear);
-        figures.DrawScenery(well!.color);
+        figures.DrawScenery(well.color);
         afterScenery?.Invoke();
     }
 
@@ -134,10 +132,17 @@ sealed class Studio : IDisposable
         figures.DrawPicture(well.color, withScenery: false, part);
     }
 
+    static void GiveBack(ref RenderTarget? target)
+    {
+        if (target != null)
+            Engine.current.drawing.targets.GiveBack(target);
+        target = null;
+    }
+
     public void Dispose()
     {
         figures.Dispose();
-        well?.Dispose();
-        kept?.Dispose();
+        GiveBack(ref well);
+        GiveBack(ref kept);
     }
 }
