@@ -149,7 +149,9 @@ public sealed class Track<T> : Part
         line.Follow(start, start + TotalLength, start + reached);
         front?.Follow(start, start + TotalLength, start + reached);
         // At the track's ends it stays whole.
-        if (pointer != null)
-            pointer.Shift = new float2(math.max(line.Start + pointer.Size.x / 2, math.min(line.Reached, line.End - pointer.Size.x / 2)), 0);
+        if (pointer == null)
+            return;
+        float room = pointer.Size.x / 2 + Theme.Margin;
+        pointer.Shift = new float2(math.max(line.Start + room, math.min(line.Reached, line.End - room)), 0);
     }
 }
