@@ -10,8 +10,8 @@ public sealed class EditedMapTests
     static readonly Dictionary<string, (Action<MapData> edit, string? warning)> cases = new()
     {
         ["no hall"] = (static map => RemoveHalls(map.zones), "No player has a hall."),
-        ["one hall"] = (static map => RemoveHalls(map.zones.FindAll(static zone => zone.owner == Player.Player2)), "Only Player1 has a hall."),
-        ["no way"] = (static map => Wall(map, static x => Math.Abs(x) <= 1), "No way leads from the hall of Player1 to that of Player2."),
+        ["one hall"] = (static map => RemoveHalls(map.zones.FindAll(static zone => zone.owner == Player.Player2)), "Only player 1 has a hall."),
+        ["no way"] = (static map => Wall(map, static x => Math.Abs(x) <= 1), "No way leads from the hall of player 1 to that of player 2."),
         ["all rock"] = (static map => Wall(map, static _ => true), "The building \"hall\" on cell (-16, 0) stands where nobody can walk."),
         ["no place"] = (
             static map =>

@@ -26,8 +26,10 @@ public static class MapCheck
         // Lessons and backdrops end in other ways, or not at all.
         if (owners.Length > 1 || !TriggersOf(map).Exists(static trigger => trigger.actions?.Any(static action => action is Actions.Defeat) == true))
             return null;
-        return owners.Length == 0 ? "No player has a hall." : $"Only {owners[0]} has a hall.";
+        return owners.Length == 0 ? "No player has a hall." : $"Only {NameOf(owners[0])} has a hall.";
     }
+
+    static string NameOf(Player owner) => owner == Player.Neutral ? "nobody" : $"player {(int)owner}";
 
     static List<MapData.Trigger> TriggersOf(MapData map) =>
         [.. (map.dependencies?.items ?? []).SelectMany(static package => package.triggers), .. map.triggers];
@@ -45,7 +47,7 @@ public static class MapCheck
                 .GetEntityInstance()!
                 .CalculatePath(PlaceOf(halls[0], maps), PlaceOf(halls[i], maps), onFoot, new PathModifierEmpty(), kilnEnabled: true);
             if (path.result != PathCompleteState.Complete)
-                yield return $"No way leads from the hall of {halls[0].owner} to that of {halls[i].owner}.";
+                yield return $"No way leads from the hall of {NameOf(halls[0].owner)} to that of {NameOf(halls[i].owner)}.";
             path.Recycle();
         }
     }
