@@ -112,6 +112,16 @@ public sealed class LobbyTests
         // Whoever plays leads the room before those who watch.
         anna.Dispose();
         await ben.HearAsync(news => news.LobbyMembersChanged?.Members is [{ IsHost: false }, { IsHost: true }] members && members[1].PlayerId == ben.Id);
+
+        // Her place is free now, and his is not.
+        foreach (var slot in new[] { MatchPlayerSlot.Player1, MatchPlayerSlot.Player2 })
+            await cleo.SendAsync(
+                new()
+                {
+                    ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = slot },
+                }
+            );
+        Assert.Equal($"{cleo.Id} right, {ben.Id}* left", await ben.SeeRoomAsync());
     }
 
     [Fact]

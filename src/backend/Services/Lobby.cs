@@ -86,13 +86,20 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
                     }
                 );
             }
-            else if (message.Ping is null && !(sender.Member.IsHost && Obey(sender, message)))
+            else if (message.Ping is null && !((sender.Member.IsHost || TakesFreePlace(sender, message)) && Obey(sender, message)))
             {
                 // His copy of the room shows already what he wanted.
                 sender.Tell(Members());
             }
         }
     }
+
+    /// <summary>Whoever watches may sit down where nobody sits.</summary>
+    bool TakesFreePlace(Seat sender, LobbyStreamingClientMessage message) =>
+        message.ChangeMemberSlot is { } change
+        && change.PlayerId == sender.Member.PlayerId
+        && sender.Member.Slot == MatchPlayerSlot.Spectator
+        && SeatAt(change.NewSlot) is null;
 
     /// <returns>False when nothing has come of it.</returns>
     bool Obey(Seat host, LobbyStreamingClientMessage message)

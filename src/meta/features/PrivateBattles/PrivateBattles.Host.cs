@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-// What only the host does. The server refuses it from others.
+// What only the host does. The server refuses it from others, but whoever watches may take a free place.
 public sealed partial class PrivateBattles
 {
     public void MakeHost(LobbyMember member)

@@ -78,7 +78,7 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         playersComponent.SetDataForPrivate(
             members,
             OnMemberClick,
-            own is { IsHost: true, Slot: MatchPlayerSlot.Spectator }
+            own is { Slot: MatchPlayerSlot.Spectator }
                 ? slot => (slot == MatchPlayerSlot.Player1 ? (Action<LobbyMember>)rooms.TurnToLeft : rooms.TurnToRight)(own)
                 : null
         );
