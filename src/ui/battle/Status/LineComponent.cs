@@ -21,17 +21,22 @@ sealed class LineComponent : Part, IEachFrameLate
 
     public LineComponent() => Children = [reason];
 
+    /// <summary>To the server of a match between people. A bot plays on.</summary>
+    public static bool isOwnLineGone =>
+        BattleView.IsReady
+        && Worlds.currentWorld.GetModule<NetworkModule>() is { battleSession.isBroken: true }
+        && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
+
     public void OnLateFrame(float seconds)
     {
         if (!BattleView.IsReady || Worlds.currentWorld.GetModule<NetworkModule>() is not { } network)
             return;
-        // A bot plays on.
         if (network.battleSession is { isMatchForgotten: true } && !hasToldOfEnd && network.finishMatchResponse.Value == null)
         {
             hasToldOfEnd = true;
             PopupHintScreen.Show(Texts.BattleForgotten);
         }
-        bool isBroken = network.battleSession is { isBroken: true } && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
+        bool isBroken = isOwnLineGone;
         long awaited = isBroken ? ownLine : network.awaitedPlayer.Value;
         if (awaited == shown)
             return;

@@ -69,7 +69,8 @@ public sealed class NoConnectionScreen : Screen, IEachFrame
     public void OnFrame(float seconds)
     {
         bool isInBattle = RootScreen.IsFighting;
-        // A result says itself what the silence means for it.
-        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && ScreenStack.current.Find<FinishMatchScreen>() == null, !isInBattle);
+        // A result says itself what the silence means for it, and so does a match between people.
+        bool isTold = ScreenStack.current.Find<FinishMatchScreen>() != null || LineComponent.isOwnLineGone;
+        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && !isTold, !isInBattle);
     }
 }
