@@ -3,6 +3,7 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.App;
 using Orrery.Meta;
+using R3;
 
 namespace Orrery.UI;
 
@@ -65,7 +66,8 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
 
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
     {
-        UpdateUIState();
+        // A code may count although its answer was lost.
+        OwnWhileShown(Metagame.profile.data.Subscribe(_ => UpdateUIState()));
         OwnWhileShown(Engine.current.frame.Interval(1f, _ => UpdateTimerState(), unscaled: true));
     }
 
@@ -107,7 +109,6 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         try
         {
             await Metagame.profile.ApplyInviteCode(code);
-            UpdateUIState();
             Metagame.marketing.SendEventRegistration(code);
         }
         catch (Exception e)
