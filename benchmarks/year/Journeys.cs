@@ -4,7 +4,7 @@ using Google.Protobuf.Collections;
 
 namespace Orrery.Benchmarks.Year;
 
-/// <summary>Weighs what journeys bring against the cards that they take, all in gold.</summary>
+/// <summary>Weighs what journeys bring against the cards that they may take, all in gold.</summary>
 sealed class Journeys(GameConfig config)
 {
     // As the shop sells them.
@@ -14,7 +14,7 @@ sealed class Journeys(GameConfig config)
     /// <summary>Fewer tell of luck alone.</summary>
     const int FewestOfAKind = 10;
 
-    readonly SortedDictionary<int, (int Count, double Brought, double Lost)> kinds = [];
+    readonly SortedDictionary<int, (int Count, double Brought, double Risked)> kinds = [];
 
     ExpeditionsConfigProto Tables => config.Tables.Expeditions;
 
@@ -28,22 +28,23 @@ sealed class Journeys(GameConfig config)
             .OrderByDescending(team => ExpectedGain(journey, team))
             .FirstOrDefault([]);
 
-    public void Count(int kind, IEnumerable<RewardProto> rewards, IEnumerable<Rarity> lost)
+    /// <summary>What the team has risked counts, not whom it has lost: a single card may be worth fifty journeys.</summary>
+    public void Count(Expedition journey, IEnumerable<RewardProto> rewards, IEnumerable<Rarity> team)
     {
-        var known = kinds.GetValueOrDefault(kind);
-        kinds[kind] = (known.Count + 1, known.Brought + rewards.Sum(PriceOf), known.Lost + lost.Sum(PriceOf));
+        var known = kinds.GetValueOrDefault(journey.IdConfig);
+        kinds[journey.IdConfig] = (known.Count + 1, known.Brought + rewards.Sum(PriceOf), known.Risked + journey.DeathRate * team.Sum(PriceOf));
     }
 
     public IEnumerable<string> FindBadOnes() =>
         kinds
-            .Where(kind => kind.Value.Count >= FewestOfAKind && kind.Value.Brought <= kind.Value.Lost)
-            .Select(kind => $"Journey {kind.Key} takes more than it brings");
+            .Where(kind => kind.Value.Count >= FewestOfAKind && kind.Value.Brought <= kind.Value.Risked)
+            .Select(kind => $"Journey {kind.Key} risks more than it brings");
 
     public void Write(TextWriter output)
     {
         output.WriteLine("journeys, each in gold");
-        foreach (var (kind, (count, brought, lost)) in kinds)
-            output.WriteLine($"  kind {kind, 2}, {count, 3} times: brought {brought / count, 4:0}, took {lost / count, 4:0}");
+        foreach (var (kind, (count, brought, risked)) in kinds)
+            output.WriteLine($"  kind {kind, 2}, {count, 3} times: brought {brought / count, 4:0}, risked {risked / count, 4:0}");
     }
 
     double ExpectedGain(Expedition journey, List<Card> team)

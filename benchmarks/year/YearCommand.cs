@@ -15,7 +15,7 @@ using Console = System.Console;
 /// <summary>
 /// A year of a player who comes each day, against the real server on a clock that is moved by hand: <c>./bench year</c>, with a number for other luck. It tells when
 /// he met each thing first, and fails when something never came, when a stretch of time brought nothing new, when there was
-/// nothing to spend, or nothing to spend it on, when journeys took more than they brought, when his cards had outgrown his division,
+/// nothing to spend, or nothing to spend it on, when journeys risked more than they brought, when his cards had outgrown his division,
 /// and when something was given, taken or lost without a word. Then he stays away for long,
 /// with rewards left behind.
 /// </summary>

@@ -14,14 +14,12 @@ sealed partial class YearPlayer
         purse.Source = "cards";
         await MergeAsync();
         await PutBestCardsIntoDeckAsync();
-        // The weakest first; the next one when its shards or the gold are missing.
+        // The next one when its shards or the gold are missing.
         for (bool hasRisen = true; hasRisen; )
         {
             hasRisen = false;
-            foreach (var card in FightersInDeck().OrderBy(card => card.Level).Concat(BestOfTheOthers()))
+            foreach (var card in CardsToRaise())
             {
-                if (Config.NextLevel(card) is null)
-                    continue;
                 if (!await TryAsync(async () => await Metagame.inventory.UpgradeCardAsync(card.Id)))
                     continue;
                 Upgrades++;
@@ -33,24 +31,35 @@ sealed partial class YearPlayer
 
     public string DescribeNextLevel()
     {
-        var next = FightersInDeck().Concat(BestOfTheOthers()).Where(card => Config.NextLevel(card) is not null).MinBy(card => Config.NextLevel(card)!.Gold);
+        var next = FightersInDeck().Concat(SpareCards()).Where(CanRise).MinBy(card => Config.NextLevel(card)!.Gold);
         return next is null
             ? "none has a next level"
-            : $"the cheapest asks for {Config.NextLevel(next)!.Gold} of {Wallet.Balance(State, CurrencyType.Gold)} gold and {Config.NextLevel(next)!.Shards} of {ShardsFor(next)} shards and {Wallet.Balance(State, CurrencyType.VeskShard)} vesk shards";
+            : $"the cheapest asks for {Config.NextLevel(next)!.Gold} of {Gold} gold and {Config.NextLevel(next)!.Shards} of {ShardsFor(next)} shards and {Vesk} vesk shards";
     }
 
-    /// <summary>Who has no better use for his gold brings up the fighters that are not in his deck.</summary>
-    IEnumerable<Card> BestOfTheOthers() =>
-        SpareCards().Where(card => Config.NextLevel(card) is not null).DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level);
+    /// <summary>
+    /// His deck, then of each other fighter the best card for which he has the gold: who has no better use for that brings them up.
+    /// The weakest first.
+    /// </summary>
+    IEnumerable<Card> CardsToRaise() =>
+        FightersInDeck()
+            .OrderBy(card => card.Level)
+            .Concat(SpareCards().Where(card => Config.NextLevel(card)?.Gold <= Gold).DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level))
+            .Where(CanRise);
 
+    bool CanRise(Card card) => Config.NextLevel(card) is not null;
+
+    /// <summary>The rarest first: his deck is made of them. While tokens are missing there he saves them, and merges no others.</summary>
     async Task MergeAsync()
     {
-        foreach (var step in Config.Tables.RankUp.Rarities)
+        foreach (var step in Config.Tables.RankUp.Rarities.Reverse())
         foreach (var same in State.Cards.Where(card => card.Rarity == step.FromRarity && IsAtHome(card)).GroupBy(card => card.UnitId).ToList())
         {
             var cards = same.OrderByDescending(card => card.Level).Take(step.Amount).ToList();
-            if (cards.Count == step.Amount && Config.Unit(same.Key)!.Type == UnitType.Unit)
-                await TryAsync(async () => await Metagame.rankUp.PerformRankUp([.. cards.Select(card => Metagame.inventory.GetCard(card.Id)!)]));
+            if (cards.Count < step.Amount || Config.Unit(same.Key)!.Type != UnitType.Unit)
+                continue;
+            if (!await TryAsync(async () => await Metagame.rankUp.PerformRankUp([.. cards.Select(card => Metagame.inventory.GetCard(card.Id)!)])))
+                return;
         }
     }
 
@@ -75,7 +84,7 @@ sealed partial class YearPlayer
     async Task SendCardsAwayAsync()
     {
         foreach (var kind in System.Enum.GetValues<TrainingCampType>())
-        foreach (var card in SpareCards().Where(card => Config.NextLevel(card) is not null))
+        foreach (var card in SpareCards().Where(card => CanRise(card) && card.Level < Metagame.castles.GetMaxTrainingLevel(kind)))
         {
             if (!Metagame.castles.HasCampsToTrain(kind))
                 break;

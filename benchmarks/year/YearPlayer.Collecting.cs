@@ -96,7 +96,7 @@ sealed partial class YearPlayer
     {
         await TryAsync(() => Metagame.castles.ClaimCampFire(default));
         await TryAsync(() => Metagame.castles.ClaimAllRecruitingCenter(default));
-        foreach (var kind in System.Enum.GetValues<TrainingCampType>())
+        foreach (var kind in System.Enum.GetValues<TrainingCampType>().Where(Metagame.castles.HasAnyFinishedUnit))
             await TryAsync(() => Metagame.castles.FinishAllTraining(kind, default));
     }
 
@@ -106,10 +106,9 @@ sealed partial class YearPlayer
             var journey in Metagame.expeditions.currentExpeditions.Value!.Where(one => one.Status == Expedition.Types.ExpeditionStatus.ReadyToClaim).ToList()
         )
         {
-            var team = journey.Units.ToDictionary(unit => unit.UnitId, unit => State.Cards.First(card => card.Id == unit.UnitId).Rarity);
+            var team = journey.Units.Select(unit => State.Cards.First(card => card.Id == unit.UnitId).Rarity).ToList();
             var answer = await Metagame.expeditions.CollectExpeditionRewards(journey.Id);
-            var lost = answer.Expedition.Units.Where(unit => unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Dead);
-            journeys.Count(journey.IdConfig, answer.Rewards, lost.Select(unit => team[unit.UnitId]));
+            journeys.Count(journey, answer.Rewards, team);
             if (answer.Rewards.Count == 0)
                 continue;
             var kind = Config.Tables.Expeditions.Expeditions.First(row => row.ExpeditionId == journey.IdConfig);
@@ -135,12 +134,12 @@ sealed partial class YearPlayer
             bool isFree = prices.TrueForAll(price => price.Price <= 0m),
                 isCheap = prices.TrueForAll(price =>
                     price.PriceType != PriceType.Gold
-                    || price.Price
-                        <= (decimal)(Wallet.Balance(State, CurrencyType.Gold) * (diary.HasMet("Offer", offer) ? ShareForKnownOffers : ShareForNewOffers))
+                    || price.Price <= (decimal)(Gold * (diary.HasMet("Offer", offer) ? ShareForKnownOffers : ShareForNewOffers))
                 );
             // What he has had before waits until he has tried the rest.
             if (
                 !isFree
+                && !BringsALevel(item.RewardId, prices)
                 && (
                     !isCheap
                     || (isSaving && item.Tags != "shards" && prices.Exists(price => price.PriceType == PriceType.Gold))
@@ -164,15 +163,22 @@ sealed partial class YearPlayer
     }
 
     /// <summary>Has he the gold for some better card, and the shards for none?</summary>
-    bool WaitsForShards()
+    bool WaitsForShards() => CanRaiseWith(Gold, vesk: int.MaxValue) && !CanRaiseWith(Gold, Vesk);
+
+    /// <summary>Vesk shards fit every card: does it take only the offer's to raise one today?</summary>
+    bool BringsALevel(int reward, List<ShopPriceConfigProto> prices)
     {
-        var payable = FightersInDeck()
-            .Concat(BestOfTheOthers())
-            .Where(card => Config.NextLevel(card)?.Gold <= Wallet.Balance(State, CurrencyType.Gold))
-            .ToList();
-        return payable.Count > 0
-            && payable.TrueForAll(card => Config.NextLevel(card)!.Shards > ShardsFor(card) + Wallet.Balance(State, CurrencyType.VeskShard));
+        int vesk = Config
+            .Tables.Rewards.ContentCurrency.Where(row =>
+                row.RewardId == reward && row.CurrencyType == CurrencyType.VeskShard && row.League == State.Profile.League
+            )
+            .Sum(row => row.Min);
+        decimal price = prices.Where(price => price.PriceType == PriceType.Gold).Sum(price => (decimal)price.Price);
+        return vesk > 0 && WaitsForShards() && CanRaiseWith(Gold - price, Vesk + vesk);
     }
+
+    bool CanRaiseWith(decimal gold, int vesk) =>
+        CardsToRaise().Any(card => Config.NextLevel(card)!.Gold <= gold && Config.NextLevel(card)!.Shards - ShardsFor(card) <= vesk);
 
     int ShardsFor(Card card) => State.Shards.FirstOrDefault(shard => shard.TypeId == Config.Unit(card.UnitId)!.TypeId)?.Amount ?? 0;
 

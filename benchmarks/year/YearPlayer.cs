@@ -7,6 +7,7 @@ using Hollin;
 using Orrery.App;
 using Orrery.Meta;
 using Card = Cindermoor.Interop.Card;
+using Wallet = Backend.Rules.Wallet;
 
 namespace Orrery.Benchmarks.Year;
 
@@ -36,10 +37,15 @@ sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary dia
 
     PlayerState State => account.State;
 
+    int Gold => Wallet.Balance(State, CurrencyType.Gold);
+
+    int Vesk => Wallet.Balance(State, CurrencyType.VeskShard);
+
     public async Task LiveADayAsync()
     {
         purse.Source = Login;
         await UntilQuietAsync();
+        LookAround();
         await CollectAsync();
         // In every other tour he overlooks the question before the first duel.
         if (Metagame.leaderboards.GetActiveTour()?.Tour % 2 == 1)
