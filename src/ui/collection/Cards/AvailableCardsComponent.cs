@@ -13,6 +13,7 @@ public sealed class AvailableCardsComponent : Part
         itemsInRow = 1,
         cardElementWidth = 190,
         sides = Theme.Margin,
+        makeCard = static () => new CardComponent { view = CardComponent.View.All & ~CardComponent.View.LockLbStatus, states = CardComponent.UsedUp },
     };
     readonly Label nobody;
 

@@ -38,7 +38,7 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
         All = Mana | Level | Counter | NftEffect | UpdateEffect | LockLbStatus,
     }
 
-    /// <summary>For places where cards are used up: there the player has to know which of them fight for him.</summary>
+    /// <summary>For places where cards are used up or leave: there the player has to know which of them fight for him.</summary>
     public const CardMarks UsedUp = CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Equipped | CardMarks.Collectible;
 
     readonly CardFace face;

@@ -29,6 +29,15 @@ public sealed class PurseComponent : Button
             ? new(found.icon ?? "", found.color) { Tip = found.name }
             : new("CircleMultiple", Theme.Amber);
 
+    /// <summary>The tokens. It counts the deposits that wait, and leads to them.</summary>
+    public static PurseComponent OfTokens()
+    {
+        var tokens = Of(PriceType.CmToken);
+        tokens.Add(new VoucherCounterComponent());
+        tokens.Pressed = static () => ScreenHeader.OpenUnlessOnReview("WithdrawScreen");
+        return tokens;
+    }
+
     public Icon Icon { get; }
 
     // On its way to a whole number it shows whole ones.

@@ -51,12 +51,10 @@ partial class ScreenHeader
             gold = PurseComponent.Of(PriceType.Gold),
             essence = PurseComponent.Of(PriceType.Essence),
             veskShards = new PurseComponent("DiamondOutline", Theme.Rarity[4]) { Tip = Texts.CurrencyVeskShards },
-            tokens = PurseComponent.Of(PriceType.CmToken),
+            tokens = PurseComponent.OfTokens(),
         ];
         if (middle != null)
             Insert(Children.ToList().IndexOf(info) + 1, middle);
-        tokens.Add(new VoucherCounterComponent());
-        tokens.Pressed = static () => OpenUnlessOnReview("WithdrawScreen");
     }
 
     // A layer, so that its rocking costs no painting.

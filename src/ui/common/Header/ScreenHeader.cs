@@ -133,7 +133,7 @@ public sealed partial class ScreenHeader : Part, IWayBack
             Screen?.Hide();
     }
 
-    static void OpenUnlessOnReview(string screen)
+    internal static void OpenUnlessOnReview(string screen)
     {
         if (!ServerConfigs.IsOnReview())
             ScreenStack.current.Open(screen);

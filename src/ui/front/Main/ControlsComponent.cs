@@ -38,7 +38,7 @@ public sealed class ControlsComponent : Part
 
     readonly PurseComponent gold = PurseComponent.Of(PriceType.Gold),
         essence = PurseComponent.Of(PriceType.Essence),
-        tokens = PurseComponent.Of(PriceType.CmToken);
+        tokens = PurseComponent.OfTokens();
 
     const string friendsTag = "friends";
 
