@@ -8,7 +8,7 @@ sealed class HintLabel : Label, IEachFrame
 {
     const float secondsToRead = 8;
 
-    static readonly TextRef[] hints = [.. Enumerable.Range(1, 21).Select(static i => new TextRef($"Search.Hint{i}"))];
+    static readonly TextRef[] hints = [.. Enumerable.Range(1, 22).Select(static i => new TextRef($"Search.Hint{i}"))];
 
     // The next wait goes on from here.
     static int next = -1;
