@@ -31,7 +31,7 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
                 Height = Length.Fill,
                 Background = Shore.Night(0.36f, 0.74f),
             },
-            new GroupView("look/groups/arcade", 1150, Theme.Side[1]) { Anchor = new float2(0.76f, 0.08f), Pivot = Place.Top },
+            new GroupView("look/groups/arcade", 1000, Theme.Side[1]) { Anchor = new float2(0.76f, 0.12f), Pivot = Place.Top },
             new Column
             {
                 Width = Length.Fill,
