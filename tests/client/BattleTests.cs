@@ -148,6 +148,8 @@ public sealed class BattleTests : IDisposable
             controls.RewindBackward();
         Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "One can go back into the countdown.");
         game.player.Press(game.FindExit());
+        game.Until(() => game.player.Screens.Focused is ReplayScreen { State: PartState.Shown }, "The replays again");
+        game.player.Screens.Focused!.Hide();
         game.UntilMainScreen();
         Assert.Empty(game.errors);
     }

@@ -81,6 +81,7 @@ public sealed partial class MainScreen : Screen
         if (Metagame.privateRoomCode is { } room)
             StartPrivateBattleScreen.Show(room);
         Metagame.privateRoomCode = null;
+        ReplayScreen.ComeBack();
     }
 
     // Behind the loader it would only keep the player waiting, by a fifth of the whole start.

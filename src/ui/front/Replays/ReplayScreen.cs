@@ -6,6 +6,8 @@ namespace Orrery.UI;
 /// <summary>The player's last matches. A press plays one again.</summary>
 public sealed class ReplayScreen : Screen
 {
+    static bool isWatching;
+
     readonly ListPart<ReplayItemComponent> replays;
     readonly QuietShore none = new();
     long? profileId;
@@ -37,6 +39,14 @@ public sealed class ReplayScreen : Screen
     /// <param name="profileId">Whose replays to show; the player's own without it.</param>
     public void OnParametersPass(long profileId) => this.profileId = profileId;
 
+    /// <summary>Opens over the main screen to which a replay has led, for the next one.</summary>
+    public static void ComeBack()
+    {
+        if (isWatching)
+            ScreenStack.current.Show<ReplayScreen>();
+        isWatching = false;
+    }
+
     protected override void OnShowBegin()
     {
         if (profileId is { } known)
@@ -56,5 +66,9 @@ public sealed class ReplayScreen : Screen
         replays.SetItems(found, (item, replay) => item.SetData(replay, profileId));
     }
 
-    static void Play(BattleReplay replay) => Battle.CreateAndLoad(replay.CreateParameters() with { onExit = RootScreen.ShowAfterBattle });
+    static void Play(BattleReplay replay)
+    {
+        isWatching = true;
+        Battle.CreateAndLoad(replay.CreateParameters() with { onExit = RootScreen.ShowAfterBattle });
+    }
 }
