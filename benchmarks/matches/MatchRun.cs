@@ -203,21 +203,18 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
 
     /// <summary>
     /// Levels that are alike on all sides, and for each card three perks of different kinds that it can have. With mixed decks
-    /// all cards of a side have the same single one, which tells what it is worth.
+    /// a side has a single one, on as many cards as the other side has its own: that tells what it is worth on a card.
     /// </summary>
     void GiveExtras(Engine engine, MatchInfo match)
     {
         int[] levels = [.. match.Players[0].Units.Select(card => MatchWatch.IsFighter(card.UnitId) ? random.Next(1, mostLevels + 1) : card.Level)];
         string[] kinds = [.. engine.assets.List("perks").Order()];
-        foreach (var player in match.Players)
-        {
-            random.Shuffle(kinds);
-            string only = kinds.First(kind =>
-                player.Units.Any(card => CanHave(card.UnitId, engine.assets.Load<PerkKind>(kind, this).perks[0].Read<PerkId>().perkId))
-            );
-            if (options.isMixed)
-                extras.Add([only]);
-            for (int i = 0; i < player.Units.Count; i++)
+        string[] only = [.. match.Players.Select(DrawKind)];
+        int most = options.isMixed ? match.Players.Zip(only, CountAble).Min() : int.MaxValue;
+        if (options.isMixed)
+            extras.AddRange(only.Select(static kind => new List<string> { kind }));
+        foreach (var (player, single) in match.Players.Zip(only))
+            for (int i = 0, given = 0; i < player.Units.Count; i++)
             {
                 // The deck's own cards are shared by all matches.
                 player.Units[i] = player.Units[i].Clone();
@@ -225,13 +222,25 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
                 if (!options.isMixed)
                     random.Shuffle(kinds);
                 int unit = player.Units[i].UnitId;
-                var perks = (options.isMixed ? [only] : kinds)
-                    .Select(kind => random.GetItems(engine.assets.Load<PerkKind>(kind, this).perks, 1)[0].Read<PerkId>().perkId)
-                    .Where(perk => CanHave(unit, perk))
-                    .Take(3);
+                int[] perks =
+                [
+                    .. (options.isMixed ? [single] : kinds)
+                        .Select(kind => random.GetItems(PerksOf(kind), 1)[0].Read<PerkId>().perkId)
+                        .Where(perk => given < most && CanHave(unit, perk))
+                        .Take(3),
+                ];
+                given += perks.Length > 0 ? 1 : 0;
                 player.Units[i].Perks.Add(perks.Select(static perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk }));
             }
+
+        string DrawKind(MatchPlayer player)
+        {
+            random.Shuffle(kinds);
+            return kinds.First(kind => CountAble(player, kind) > 0);
         }
+
+        DataConfig[] PerksOf(string kind) => engine.assets.Load<PerkKind>(kind, this).perks;
+        int CountAble(MatchPlayer player, string kind) => player.Units.Count(card => CanHave(card.UnitId, PerksOf(kind)[0].Read<PerkId>().perkId));
     }
 
     static bool CanHave(int unit, int perk)
