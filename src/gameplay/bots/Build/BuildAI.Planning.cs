@@ -4,17 +4,17 @@ namespace Orrery.Gameplay;
 public sealed partial class BuildAI
 {
     /// <summary>Beside what it has seen, the bot reckons with so many decks like its own on the other side, and with so many on its own.</summary>
-    const float unseenDecks = 1.5f,
+    const float unseenDecks = 2f,
         comingDecks = 0.1f;
 
     /// <summary>The share of an army that fights at close quarters.</summary>
     const float frontShare = 0.2f;
 
     /// <summary>What a card is worth of the sort, front or shooters, that the army has enough of.</summary>
-    const float surplusWorth = 0.6f;
+    const float surplusWorth = 0.4f;
 
     /// <summary>What each world unit a second adds to a card: the quick take ground, join a fight in time and get away from a lost one.</summary>
-    const float speedWorth = 0.05f;
+    const float speedWorth = 0.03f;
 
     /// <summary>An army of one kind has a single answer, so a card is worth so much less when all are of its kind already.</summary>
     const float monotony = 1f;

@@ -21,11 +21,8 @@ public sealed partial class ArmyAI : MovementAI
     /// <summary>From there others come to help before a fight is over.</summary>
     const float vicinity = 32f;
 
-    /// <summary>An army with less than that together waits for the others.</summary>
-    const float leastTogether = 0.6f;
-
-    /// <summary>The same on the way to a fight: whoever comes first fights alone.</summary>
-    const float leastToFight = 0.75f;
+    /// <summary>An army with less than that together waits for the others: whoever comes first fights alone.</summary>
+    const float leastTogether = 0.75f;
 
     /// <summary>How far an army goes towards a fight before it looks whether all have followed.</summary>
     const float march = 22f;
@@ -91,8 +88,11 @@ public sealed partial class ArmyAI : MovementAI
         if (move == Move.Advance && together < leastTogether && !IsNear(core, container.tacticAI.FindEnemyMainBase(), sight))
             place = core;
         if (move == Move.Fight && !IsNear(core, place, march) && !IsNear(place, container.playerBase.GetPosition(), sight * 0.7f))
-            place = together < leastToFight ? core : core + math.normalize(place - core) * march;
+            place = together < leastTogether ? core : core + math.normalize(place - core) * march;
         var hall = FindMainBaseInReach();
+        // Defenders come to whoever strikes their main base. Who ran after each of them would never strike it.
+        if (move == Move.Fight && container.strategyAI.isPressing && hall.IsAlive())
+            place = hall.GetPosition();
         // Each has a place of his own, as when a person sends them: in one heap, a single throw would hit them all.
         var places = new GroupPlaces(place, container.world.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
         var rear = intruder.IsAlive() ? intruder.GetPosition() : gatheringPlace;
@@ -151,7 +151,9 @@ public sealed partial class ArmyAI : MovementAI
                 : state.isEngaged ? container.tenacity
                 : container.strategyAI.isPressing ? container.siegeCourage
                 : container.courage;
-            if (container.world.GetTime() > container.lastChanceTime)
+            // Two armies that can't grow any more would look at each other until the sea comes.
+            state.isDaring = container.buildAI.isRich || container.world.GetTime() > container.lastChanceTime || (state.isDaring && state.isEngaged);
+            if (state.isDaring)
                 needed *= container.lastChanceCourage;
             var ready = isAtHome || state.isEngaged ? all : coreArmy;
             state.isEngaged = ready.Beats(in others, needed);

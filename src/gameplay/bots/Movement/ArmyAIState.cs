@@ -8,6 +8,9 @@ public struct ArmyAIState : IStructComponent
     /// <summary>The army goes for enemies that it has seen.</summary>
     public bool isEngaged;
 
+    /// <summary>It has nothing to wait for, and fights against worse odds. That lasts as long as the fight.</summary>
+    public bool isDaring;
+
     /// <summary>The second of the battle until which somebody's call for help counts.</summary>
     public float alarmedUntil;
 }

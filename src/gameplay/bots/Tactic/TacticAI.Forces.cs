@@ -6,7 +6,7 @@ public sealed partial class TacticAI
     /// <summary>What each world unit of a splash, each further target and each world unit of reach add to a blow. Found by letting bots play each other.</summary>
     const float splashWorth = 0.25f,
         targetWorth = 0.4f,
-        reachWorth = 0.1f;
+        reachWorth = 0.14f;
 
     /// <summary>The health that a main base adds to its defenders: it needn't fall for them to be beaten.</summary>
     const float hallAsFighter = 300f;
