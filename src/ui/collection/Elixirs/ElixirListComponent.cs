@@ -13,6 +13,8 @@ public sealed class ElixirListComponent : Part
         boardHeight = 60,
         rowHeight = 300;
 
+    const float margin = 30;
+
     readonly EndlessList<ElixirListRowComponent> list;
     Action<int>? onClick;
 
@@ -29,8 +31,9 @@ public sealed class ElixirListComponent : Part
             },
             list = new EndlessList<ElixirListRowComponent>(() => new ElixirListRowComponent(id => onClick?.Invoke(id)), isHorizontal: true)
             {
-                Padding = new Edges(30, 0),
+                Padding = new Edges(margin, 0),
                 Reach = 60,
+                Anchor = Place.Top,
             },
         ];
     }
@@ -41,6 +44,8 @@ public sealed class ElixirListComponent : Part
     {
         onClick = newOnClick;
         Elixir[][] rows = [.. elixirs.Chunk(itemsInRow)];
+        // On a wide window they stand in the middle of the shelf.
+        list.MaxWidth = rows.Length * elementWidth + 2 * margin;
         list.SetItems(rows.Length, elementWidth, (row, index) => row.SetData(index, rows[index]));
     }
 
