@@ -16,6 +16,7 @@ public sealed class FightTests : IDisposable
         sprats = 1103,
         lampwright = 1104,
         piper = 1105,
+        skate = 1107,
         urchineer = 1108,
         bulwark = 1109,
         hall = 1,
@@ -154,6 +155,30 @@ public sealed class FightTests : IDisposable
         battle.Run(1200);
         Assert.All(enemies, static enemy => Assert.False(enemy.IsAlive()));
         Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 25f));
+    }
+
+    [Fact]
+    public void AFlyerLeadsNobodyRoundTheRocks()
+    {
+        battle.Dispose();
+        using var narrows = TestBattle.Start(mapId: 4);
+        narrows.MakePeace();
+        var place = new float3(10f, 0f, 0f);
+        var (own, flyer) = (new List<Entity>(), Entity.Empty);
+        narrows.InTick(() =>
+        {
+            flyer = ArmyCommander.Spawn(skate, player: 2, place);
+            flyer.Remove<UnitCanMove>();
+            flyer.Remove<UnitCanAttack>();
+            for (int i = 0; i < 4; i++)
+                own.Add(ArmyCommander.Spawn(needler, player: 1, new float3(-30f, 0f, i * 2f - 3f)));
+        });
+        narrows.Run(5);
+        narrows.world.GetFeature<InputFeature>()!.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
+        narrows.Run(10);
+        narrows.InTick(() => flyer.SetPosition(place - new float3(0f, 0f, 34f)));
+        narrows.Run(400);
+        Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 20f));
     }
 
     [Theory]

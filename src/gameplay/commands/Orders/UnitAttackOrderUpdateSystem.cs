@@ -9,6 +9,10 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
     // Some are sent where no way leads.
     const float secondsBetweenPaths = 1f;
 
+    // Flyers would lead an army round all rocks. Whoever is so many times as far on foot as in flight is left alone for a while.
+    const float detour = 2.5f,
+        secondsToPass = 3f;
+
     readonly record struct SeenEnemies(Entity unit, Entity owner, bool isHealerOfPerson) : INearestFilter
     {
         // Healers who followed each other would never arrive.
@@ -32,6 +36,18 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
         var before = unit.Read<ManualAttackTarget>().entity;
         var owner = UnitUtils.GetOwner(in unit);
         bool isOfPerson = owner.Has<IsPlayerControlled>();
+        if (isOfPerson && IsFarRound(in unit, in before, reach))
+        {
+            unit.Get<UnitAttackOrder>().passing = secondsToPass;
+            unit.Remove<ManualAttackTarget>();
+            GoOn(in unit);
+            return;
+        }
+        if (unit.Read<UnitAttackOrder>().passing > 0f)
+        {
+            unit.Get<UnitAttackOrder>().passing -= deltaTime;
+            reach = unit.Read<UnitFireRangeRuntime>().value;
+        }
         // In most ticks it is the one from the tick before.
         var nearest = search.FindNearest(
             SourceUnit.Of(in unit, reach),
@@ -43,6 +59,17 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
             unit.Set(new ManualAttackTarget { lastKnownPosition = nearest.GetPosition(), entity = nearest });
         else if (isOfPerson && !nearest.IsAlive() && (unit.Has<CreateOrderNew>() || !unit.Has<CalculatePathTimer>() && !UnitMovementUtils.IsMoving(in unit)))
             GoOn(in unit);
+    }
+
+    bool IsFarRound(in Entity unit, in Entity target, float reach)
+    {
+        var path = unit.Read<PathNavMesh>().path;
+        if (!target.IsAlive() || !path.isCreated || path.Count == 0)
+            return false;
+        var place = target.GetPosition();
+        return unit.Read<NavMeshAgentPath>().remainingDistance > detour * math.max(reach, math.distance(unit.GetPosition(), place))
+            // It may still go where the order leads.
+            && math.distancesq(path[in world.currentState!.allocator, path.Count - 1], place) < reach * reach;
     }
 
     void GoOn(in Entity unit)
