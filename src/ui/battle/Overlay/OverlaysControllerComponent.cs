@@ -79,6 +79,8 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
             var overlay = OverlayOf(in unit);
             overlay.SetData(in unit, seconds);
             units.Add(overlay);
+            if (overlay is { isVisible: true, isBuilding: true, isAlly: true, isStruck: true } && unit.Has<LastHitter>())
+                ShowRaid(in unit);
             if (!overlay.isVisible || overlay.isBuilding)
                 continue;
             // The middle of the body lies below the hat's rim.
@@ -96,6 +98,19 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         if (unit.id >= byEntity.Length)
             Array.Resize(ref byEntity, math.max(unit.id + 1, byEntity.Length * 2));
         return byEntity[unit.id] ??= new UnitOverlayComponent();
+    }
+
+    // Rings run outwards from an own building that is being broken. Where a battle rages one sees that anyway.
+    static void ShowRaid(in Entity building)
+    {
+        const float seconds = 0.9f,
+            reach = 3.4f;
+        var place = building.GetPosition();
+        if (IsInCrowd(place))
+            return;
+        float way = (float)(Engine.current.time.now / seconds % 1.0),
+            size = building.Read<UnitRadius>().value * 2f * math.lerp(1.1f, reach, way);
+        BattleStage.instance.picture.sprites.Flat(SpriteShape.Ring, place, new float2(size), Theme.Warning, 1f - way);
     }
 
     // Work and rest run round the dish of the building: what lies on the ground needs no room over it.
