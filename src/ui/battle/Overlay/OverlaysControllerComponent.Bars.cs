@@ -82,9 +82,10 @@ partial class OverlaysControllerComponent
         AddBox(quads, line, Theme.Amber, opacity, clip);
     }
 
-    /// <summary>The player looks at this one, or has chosen it.</summary>
+    /// <summary>The player looks at this one, or has chosen it. Of those chosen in a crowd the rings at their feet say enough.</summary>
     bool IsMarked(UnitOverlayComponent unit) =>
-        !unit.isBuilding && (unit.assignedEntity == pointedAt || unit.isAlly && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
+        !unit.isBuilding
+        && (unit.assignedEntity == pointedAt || unit.isAlly && !unit.isInCrowd && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
 
     static Stamp CreateSign(string icon, Color color) => new(new float2(26, 26), p => p.Icon(icon, new Rect(4, 4, 18, 18), color, 5, Theme.Ink));
 
