@@ -6,6 +6,7 @@ using Hollin.Screens;
 using Orrery.App;
 using Orrery.Meta;
 using Orrery.UI;
+using Orrery.Workshop;
 
 namespace Orrery.Presses;
 
@@ -263,8 +264,13 @@ sealed class PressingPlayer : IDisposable
     void LeaveBattle()
     {
         Note("leave the battle");
-        Battle.current?.Exit();
-        game.UntilMainScreen();
+        var battle = Battle.current!;
+        battle.Exit();
+        // Whoever has tried his own map goes on with it.
+        if (battle.parameters.customMap is { Length: > 0 })
+            game.Until(() => game.player.Screens.Focused is WorkshopScreen { State: PartState.Shown }, "The workshop");
+        else
+            game.UntilMainScreen();
     }
 
     /// <summary>Until no screen moves and no answer is missing.</summary>
