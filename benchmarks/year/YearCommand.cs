@@ -143,6 +143,7 @@ static class YearCommand
             .. diary.NeverMet("Castle", tables.Castle.Buildings.Select(row => (object)row.Type)),
             .. diary.NeverMet("Castle grade", tables.Castle.CastleGrades.Select(row => (object)row.Streak)),
             .. diary.NeverMet("Lord", tables.Lords.Lords.Select(row => (object)row.Rank)),
+            .. diary.NeverMet("Rarity", tables.RankUp.Rarities.Select(row => (object)row.ToRarity)),
             .. diary.NeverMet("Fighter", tables.Units.Units.Select(row => (object)row.TypeId)),
             .. diary.NeverMet("Season", Enumerable.Range(1, Days / 28).Select(season => (object)season)),
             .. diary.NeverMet("Expedition", tables.Expeditions.Expeditions.Select(row => (object)row.ExpeditionId)),

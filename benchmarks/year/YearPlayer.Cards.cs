@@ -31,20 +31,17 @@ sealed partial class YearPlayer
 
     public string DescribeNextLevel()
     {
-        var next = FightersInDeck().Concat(SpareCards()).Where(CanRise).MinBy(card => Config.NextLevel(card)!.Gold);
+        var next = CardsToRaise().MinBy(card => Config.NextLevel(card)!.Gold);
         return next is null
             ? "none has a next level"
             : $"the cheapest asks for {Config.NextLevel(next)!.Gold} of {Gold} gold and {Config.NextLevel(next)!.Shards} of {ShardsFor(next)} shards and {Vesk} vesk shards";
     }
 
-    /// <summary>
-    /// His deck, then of each other fighter the best card for which he has the gold: who has no better use for that brings them up.
-    /// The weakest first.
-    /// </summary>
+    /// <summary>His deck, then the best of the other fighters: who has no better use for his gold brings them up. The weakest first.</summary>
     IEnumerable<Card> CardsToRaise() =>
         FightersInDeck()
             .OrderBy(card => card.Level)
-            .Concat(SpareCards().Where(card => Config.NextLevel(card)?.Gold <= Gold).DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level))
+            .Concat(SpareCards().Where(CanRise).DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level))
             .Where(CanRise);
 
     bool CanRise(Card card) => Config.NextLevel(card) is not null;
