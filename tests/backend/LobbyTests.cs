@@ -75,7 +75,8 @@ public sealed class LobbyTests
             await battle.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
             Assert.True(await battle.ResponseStream.MoveNext());
             await cleo.EnterAsync(code);
-            await cleo.HearAsync(news => news.LobbyMembersChanged?.RunningMatch?.MatchId == match.MatchId);
+            // Without the address her game would play a match of its own.
+            await cleo.HearAsync(news => news.LobbyMembersChanged?.RunningMatch is { ServiceUrl: not null } running && running.MatchId == match.MatchId);
         }
     }
 
@@ -110,6 +111,7 @@ public sealed class LobbyTests
         Assert.Equal($"{cleo.Id}, {ben.Id} left, {anna.Id}* right", await anna.SeeRoomAsync());
 
         // Whoever plays leads the room before those who watch.
+        await ben.HearAsync(static news => news.LobbyMembersChanged?.Members.Count == 3);
         anna.Dispose();
         await ben.HearAsync(news => news.LobbyMembersChanged?.Members is [{ IsHost: false }, { IsHost: true }] members && members[1].PlayerId == ben.Id);
 

@@ -66,10 +66,7 @@ internal sealed class MatchmakingCalls(
         try
         {
             await foreach (var news in seat.News.Reader.ReadAllAsync(end.Token))
-                await answers.WriteAsync(
-                    news.StartMatch is { } start ? new() { StartMatch = new() { MatchInfo = await WithAddressAsync(start.MatchInfo, context) } } : news,
-                    end.Token
-                );
+                await answers.WriteAsync(await WithAddressAsync(news, context), end.Token);
         }
         catch (OperationCanceledException) when (server.ApplicationStopping.IsCancellationRequested)
         {
@@ -81,6 +78,19 @@ internal sealed class MatchmakingCalls(
             await end.CancelAsync();
             await listening;
         }
+    }
+
+    async Task<LobbyStreamingServerMessage> WithAddressAsync(LobbyStreamingServerMessage news, ServerCallContext context)
+    {
+        if ((news.StartMatch?.MatchInfo ?? news.LobbyMembersChanged?.RunningMatch) is not { } match)
+            return news;
+        var own = news.Clone();
+        match = await WithAddressAsync(match, context);
+        if (own.StartMatch is { } start)
+            start.MatchInfo = match;
+        else
+            own.LobbyMembersChanged.RunningMatch = match;
+        return own;
     }
 
     /// <summary>The battle's server is this one, by the address by which each client has found the way here.</summary>
