@@ -235,6 +235,23 @@ public sealed class RuleTests
         UnpaidReason Judge(long loser, int seconds) => EasyVictories.Judge(winner, loser, TimeSpan.FromSeconds(seconds), now);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ShardsAlsoComeForACardThatIsAheadOfItsLeague(bool isOwned)
+    {
+        var config = new GameConfig(ContentFolder.Load(TestBackend.Content), DateTime.UtcNow);
+        var late = config.Tables.Units.Units.First(unit => unit.LeagueUnlock > 1 && unit.Rarity == Rarity.Common);
+        var player = config.NewPlayer.Clone();
+        if (isOwned)
+            player.Cards.Add(new Card { UnitId = late.Id });
+        int anyShards = config.Tables.Rewards.ContentCardShards.First(row => row is { TypeId: 0, League: 1 }).RewardId;
+        for (int i = 0; i < 200; i++)
+            Rewards.Grant(player, anyShards, league: 1, config);
+        Assert.Equal(isOwned, player.Shards.Any(shard => shard.TypeId == late.TypeId));
+        Assert.DoesNotContain(player.Shards, shard => config.Unit(shard.TypeId)!.Type != UnitType.Unit);
+    }
+
     [Fact]
     public async Task ANewPlayerNamesOnceWhoHasInvitedHim()
     {

@@ -61,7 +61,7 @@ internal static class Rewards
     static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, int league, GameConfig config, double factor)
     {
         int total = (int)Math.Round(Between(row.Min, row.Max) * factor);
-        int[] types = row.TypeId != 0 ? [row.TypeId] : Draw(UnitTypes(config, league), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
+        int[] types = row.TypeId != 0 ? [row.TypeId] : Draw(TypesForShards(player, league, config), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
 
         for (int index = 0; index < types.Length; index++)
         {
@@ -181,6 +181,18 @@ internal static class Rewards
             .Select(unit => unit.TypeId)
             .Distinct()
             .ToArray();
+
+    /// <summary>Also those that a later league brings, when a card has come before it: nothing else would make that better.</summary>
+    static int[] TypesForShards(PlayerState player, int league, GameConfig config) =>
+        [
+            .. UnitTypes(config, league)
+                .Union(
+                    player
+                        .Cards.Select(card => config.Unit(card.UnitId)!)
+                        .Where(unit => unit.Type == UnitType.Unit && unit.Rarity != Rarity.Basic)
+                        .Select(unit => unit.TypeId)
+                ),
+        ];
 
     static int Between(int min, int max) => Dice.Random.Next(min, Math.Max(min, max) + 1);
 
