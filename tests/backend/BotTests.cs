@@ -81,6 +81,22 @@ public sealed class BotTests
         Assert.Contains(1, met);
     }
 
+    [Fact]
+    public void AfterMonthsOfVictoriesDefeatsAreStillFelt()
+    {
+        var player = Config.NewPlayer.Clone();
+        player.Profile.Statistics = new() { WinCount = 500 };
+        foreach (var mode in new[] { GameMode.Public, GameMode.Arcade })
+        {
+            for (int i = 0; i < 60; i++)
+                Bots.Follow(player, mode, FinishMatchResult.Win, Config);
+            int rating = Bots.RatingFor(player, mode, Config);
+            for (int i = 0; i < 6; i++)
+                Bots.Follow(player, mode, FinishMatchResult.Defeat, Config);
+            Assert.InRange(Bots.RatingFor(player, mode, Config), 0, 0.7 * rating);
+        }
+    }
+
     static MatchPlayer Meet(int rating, int level, int league = 1)
     {
         var player = MatchPlayers.Create(Config.NewPlayer, 1, 1, GameMode.Public, Config, DateTime.UtcNow);

@@ -46,14 +46,19 @@ internal static class Bots
         };
         bool isArcade = mode == GameMode.Arcade;
         int before = Math.Clamp((isArcade ? player.ArcadeBotStreak : player.BotStreak) * direction, 0, LongestStreak),
-            step = config.Server.BotRatingStep * (LongestStreak + before) / LongestStreak,
-            streak = (before + 1) * direction,
-            rating = Math.Max(0, RatingFor(player, mode, config) + step * direction);
+            rating = RatingFor(player, mode, config),
+            step = Math.Max(config.Server.BotRatingStep, rating * config.Server.BotRatingStepPercent / 100) * (LongestStreak + before) / LongestStreak,
+            streak = (before + 1) * direction;
+        rating = Math.Clamp(rating + step * direction, 0, HighestRating(mode, config));
         if (isArcade)
             (player.ArcadeBotRating, player.ArcadeBotStreak) = (rating, streak);
         else
             (player.BotRating, player.BotStreak) = (rating, streak);
     }
+
+    /// <summary>Beyond it bots get no better: a defeat must be felt in the next battle. In the arcade their cards never do.</summary>
+    static int HighestRating(GameMode mode, GameConfig config) =>
+        mode == GameMode.Arcade ? config.Server.Matchmaking.BotLevels[^1].BotRatingMin : config.Server.BotPowers[^1].Rating;
 
     /// <summary>The one who suits the player. The match says how he thinks; his name stands there already.</summary>
     /// <param name="place">As the player comes into the match.</param>
