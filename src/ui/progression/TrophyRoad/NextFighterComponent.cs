@@ -57,8 +57,8 @@ sealed class NextFighterComponent : Part
                 Anchor = new float2(1, 0.597f),
                 Pivot = Place.BottomRight,
                 Offset = new float2(40, 0),
+                // PERF: he stands still. So far off nobody sees him breathe, and the road would take twice as much of a core.
                 Tint = haze,
-                IsMoving = true,
             }
         );
     }
