@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Text.Json.Nodes;
 using Client.Tests;
 using Hollin;
 using Hollin.Screens;
@@ -226,11 +227,23 @@ sealed class PressingPlayer : IDisposable
             hash.Add(part.ToString());
             hash.Add(part is Toggle { IsOn: true });
         }
+        // Maps are painted, not made of parts. The workshop keeps them as it shows them.
+        if (game.player.Screens.Find<WorkshopScreen>() != null)
+            foreach (string map in Engine.current.data.List("workshop/"))
+                hash.Add(WithoutVersion(Engine.current.data.Read(map)));
         // The last call that was made.
         hash.Add(CallsThrottle.UntilAnswered());
         hash.Add((Engine.current.host as HeadlessHost)?.openedAddresses.Count);
         hash.Add(Engine.current.host.clipboard);
         return hash.ToHashCode();
+    }
+
+    // It also grows when a change is taken back.
+    static string WithoutVersion(byte[]? map)
+    {
+        var fields = JsonNode.Parse(map)!.AsObject();
+        fields.Remove("version");
+        return fields.ToJsonString();
     }
 
     // A press on what is chosen already may well do nothing, and some only get another colour.
