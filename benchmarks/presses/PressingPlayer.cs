@@ -324,7 +324,12 @@ sealed class PressingPlayer : IDisposable
         if (Metagame.profile.data.Value == null || isInBattle)
             return null;
         string? difference = null;
-        for (float waited = 0; waited < patience && (difference = held.FindDifference()) != null; waited += 0.2f)
+        // The game's time runs ahead of a busy machine's answers.
+        for (
+            float waited = 0;
+            waited < patience && (difference = held.FindDifference()) != null;
+            waited += CallsThrottle.UntilAnswered().IsCompleted ? 0.2f : 0.02f
+        )
             game.Run(0.2f);
         return difference;
     }

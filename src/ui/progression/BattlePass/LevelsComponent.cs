@@ -131,8 +131,13 @@ sealed class LevelsComponent : Part, ICollectionLocker
     public void ScrollToFirstAvailableReward()
     {
         var reward = battlePassSeason.GetFirstAvailableReward();
-        if (!reward.isEmpty)
-            track.ScrollTo(track.CentreOf(Math.Max(0, Array.FindLastIndex(battlePassSeason.levels, level => level.score <= reward.score))), smoothly: true);
+        if (reward.isEmpty)
+            return;
+        float place = track.CentreOf(Math.Max(0, Array.FindLastIndex(battlePassSeason.levels, level => level.score <= reward.score)));
+        if (track.IsInMiddle(place))
+            PopupHintScreen.Show(Texts.PassFirstRewardHere);
+        else
+            track.ScrollTo(place, smoothly: true);
     }
 
     public void UpdateRewardStates()

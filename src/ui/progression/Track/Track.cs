@@ -112,6 +112,9 @@ public sealed class Track<T> : Part
         FollowScroll();
     }
 
+    /// <summary>As near to the middle as the track's ends let it come.</summary>
+    public bool IsInMiddle(float place) => math.abs(math.clamp(place - Size.x / 2, 0, list.Range.x) - list.Position.x) < 1;
+
     /// <summary>Where a score lies between the items that have one.</summary>
     /// <param name="points">Scores and the places where they are reached, in any order.</param>
     /// <param name="end">Of the way behind the last one, which is a quarter of its score long.</param>
