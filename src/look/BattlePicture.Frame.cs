@@ -54,8 +54,10 @@ public sealed partial class BattlePicture
         if (painter != null)
             groundPass.Prepare(painter, Sea(), well!.color, isKept ? camera.changes : null);
         if (isKept)
-            foreach (var batch in figures.all)
-                batch.LeaveOutKept(camera.changes);
+        {
+            figures.LeaveOutKept(camera.changes);
+            meadow.LeaveOutKept(camera.changes);
+        }
         clock.Lap("light on still ground");
     }
 
@@ -65,6 +67,7 @@ public sealed partial class BattlePicture
         lastView = frame.view;
         painter.Prepare(frame.view, frame.pixels, isMoving: atRest < secondsToRest);
         Sea().Advance(Engine.current.time.delta);
+        meadow.Advance(figures.all, Sea(), Engine.current.time.delta);
         groundPass.Begin(Sea());
         foreach (var batch in figures.all)
             if (!batch.model.isScenery)
@@ -77,8 +80,8 @@ public sealed partial class BattlePicture
         if (painter == null || !camera.keepsPicture)
             return false;
         camera.drawsOnKept = camera.hasKeptPicture && atRest >= secondsToRest && Draws(lastStep + 1);
-        foreach (var batch in figures.all)
-            batch.CoverGround(groundPass);
+        figures.CoverGround(groundPass);
+        meadow.CoverGround(groundPass);
         sprites.CoverGround(groundPass);
         Engine.current.drawing.FindReaches(camera.layerMask | groundLines | arrows, coverBall);
         return camera.drawsOnKept;
@@ -103,6 +106,8 @@ public sealed partial class BattlePicture
         clock.Start(isNewFrame: false);
         if (painter != null)
             groundPass.Draw(painter, Sea(), well!.color, camera.target ?? Engine.current.drawing.sceneTarget, camera.drawsOnKept ? camera.changes : null);
+        if (Draws(4))
+            meadow.Draw(well!.color);
         clock.Lap("ground");
         if (Draws(4))
         {

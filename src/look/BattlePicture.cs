@@ -26,6 +26,7 @@ public sealed partial class BattlePicture : IDisposable
     readonly LookFrame frame;
     readonly FigurePass figures;
     readonly RunningEffects effects;
+    internal readonly Meadow meadow;
     readonly Texture web = WaterWeb.Create();
     readonly GroundPass groundPass;
     readonly Action<float3, float> coverBall;
@@ -43,6 +44,7 @@ public sealed partial class BattlePicture : IDisposable
         this.camera = camera;
         frame = new LookFrame(Engine.current.assets.LoadLook());
         figures = new FigurePass(frame);
+        meadow = new Meadow(frame);
         sprites = new Sprites(frame);
         effects = new RunningEffects(frame, sprites, crowd);
         groundPass = new GroundPass(frame, web);
@@ -179,7 +181,9 @@ public sealed partial class BattlePicture : IDisposable
     {
         if (ground == null || painter == null)
             throw new InvalidOperationException("There is no ground yet. Call ShowGround first.");
-        painter.Change(new GroundPlan(frame.config, ground), area: null);
+        var plan = new GroundPlan(frame.config, ground);
+        painter.Change(plan, area: null);
+        meadow.Grow(plan.grass);
         groundPass.MarkTall(painter.tallThings);
     }
 
@@ -195,6 +199,7 @@ public sealed partial class BattlePicture : IDisposable
         if (painter != own)
             return;
         own.Change(plan, area);
+        meadow.Grow(plan.grass);
         groundPass.MarkTall(own.tallThings);
     }
 
@@ -206,6 +211,7 @@ public sealed partial class BattlePicture : IDisposable
         camera.Preparing -= Prepare;
         camera.BeforeDrawing -= Draw;
         figures.Dispose();
+        meadow.Dispose();
         sprites.Dispose();
         groundPass.Dispose();
         painter?.Dispose();
@@ -223,6 +229,7 @@ public sealed partial class BattlePicture : IDisposable
         ground = plan.map;
         painter?.Dispose();
         painter = next;
+        meadow.Grow(plan.grass);
         groundPass.MarkTall(painter.tallThings);
     }
 

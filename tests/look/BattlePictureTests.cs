@@ -135,6 +135,30 @@ public sealed class BattlePictureTests : IDisposable
         Assert.Equal(1, gpu.calls.Count(static c => c.shader == "ground paint"));
     }
 
+    [Fact]
+    public void KelpBendsAwayFromWhoeverWalksThroughIt()
+    {
+        var map = new GroundMap(10, 10, 5f);
+        for (int i = 0; i < 100; i++)
+            map[i % 10, i / 10] = GroundKind.Kelp;
+        picture.ShowGround(map);
+        var tuft = picture.meadow.all.MinBy(static figure => figure.position.lengthSquared)!;
+        var walker = picture.Add("fighters/needler");
+        walker.position = tuft.position + new float3(-1f, 0f, 0f);
+        Walk(frames: 30);
+        Assert.True(tuft.attack > 0.3f);
+        Assert.Equal(math.PI / 2f, (tuft.aim + tuft.yaw + MathF.Tau) % MathF.Tau, 0.1f);
+        walker.position.x += 50f;
+        Walk(frames: 200);
+        Assert.Equal(0f, tuft.attack);
+
+        void Walk(int frames)
+        {
+            for (int i = 0; i < frames; i++)
+                engine.RunFrame(0.016f);
+        }
+    }
+
     void Play(Diorama diorama, int frames)
     {
         var shot = picture.ShotOf("dart");

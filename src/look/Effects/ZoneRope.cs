@@ -71,7 +71,7 @@ public sealed class ZoneRope
             return;
         shownFog = fog.version;
         foreach (var one in floats)
-            one.fog = MathF.Min(0.9f, 1.6f * (1f - fog.SightAt(new float2(one.position.x, one.position.z))));
+            one.fog = fog.DepthAt(one.position);
     }
 
     /// <summary>Between many fighters bright floats would look like something that happens there.</summary>

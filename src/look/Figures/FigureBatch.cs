@@ -162,8 +162,8 @@ sealed class FigureBatch : IDisposable
         if (near != null || Engine.current.gpu is HeadlessGpu { isRecording: false })
             return;
         near = Upload(NearMesh());
-        aims = Array.Exists(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Aiming);
-        isStill = model.isScenery && Array.TrueForAll(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Still);
+        aims = Array.Exists(model.mesh.vertices, static vertex => vertex.motion is (byte)Motion.Aiming or (byte)Motion.Bending);
+        isStill = model.isBending || model.isScenery && Array.TrueForAll(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Still);
     }
 
     ModelMesh NearMesh() =>

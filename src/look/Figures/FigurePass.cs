@@ -23,6 +23,21 @@ sealed class FigurePass(LookFrame frame) : IDisposable
         return batch;
     }
 
+    /// <summary>Puts up what a map's ground has; it stays where it is.</summary>
+    public void Add(List<GroundPlan.Thing> things)
+    {
+        foreach (var thing in things)
+            Add(thing);
+    }
+
+    public Figure Add(in GroundPlan.Thing thing)
+    {
+        var figure = BatchOf(thing.model).Add(0f);
+        figure.position = new float3(thing.at.x, 0, thing.at.y);
+        (figure.yaw, figure.scale, figure.growth) = (thing.yaw, thing.scale, thing.growth);
+        return figure;
+    }
+
     public List<FigureBatch> all => batches;
 
     public void RemoveAll()
@@ -38,6 +53,20 @@ sealed class FigurePass(LookFrame frame) : IDisposable
     {
         foreach (var batch in batches)
             batch.Gather();
+    }
+
+    /// <inheritdoc cref="FigureBatch.CoverGround"/>
+    public void CoverGround(GroundPass ground)
+    {
+        foreach (var batch in batches)
+            batch.CoverGround(ground);
+    }
+
+    /// <inheritdoc cref="FigureBatch.LeaveOutKept"/>
+    public void LeaveOutKept(ChangedPlaces changes)
+    {
+        foreach (var batch in batches)
+            batch.LeaveOutKept(changes);
     }
 
     /// <inheritdoc cref="FigureBatch.MovingPixels"/>

@@ -130,7 +130,12 @@ static class FigureShader
             if (motion == 7) p.z -= max(blow, 0.0) * 0.55;
             // What aims never walks, so that both share a place.
             if (motion == 8) { vec2 t = turn(walk); p = aroundY(p - pivot, t) + pivot; n = aroundY(n, t); }
-            if (motion != 5 && motion != 8)
+            if (motion == 10)
+            {
+                p.xz += vec2(sin(walk), cos(walk)) * (form.w * p.y);
+                p.y *= 1.0 - 0.5 * form.w;
+            }
+            if (motion != 5 && motion != 8 && motion != 10)
             {
                 float stride = time * 9.0 + seed * 20.0;
                 p.y *= 1.0 + 0.018 * sin(time * 2.2 + seed * 20.0);

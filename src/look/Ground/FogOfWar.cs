@@ -18,6 +18,9 @@ public sealed class FogOfWar : IDisposable
     // Nodes for a texel of the picture that tells how far the shore is.
     const int coarseness = 6;
 
+    /// <summary>What is only remembered still shows through the sea.</summary>
+    internal const float deepest = 0.9f;
+
     const float secondsToChange = 0.5f;
 
     // How many nodes count for one texel, along each axis.
@@ -109,6 +112,9 @@ public sealed class FogOfWar : IDisposable
         int z = math.clamp((int)((place.y - area.y) / area.height * sight.height), 0, sight.height - 1);
         return fine[z * sight.width + x] / 255f;
     }
+
+    /// <summary>How much of the sea's colours a thing there takes: 0 on land, <see cref="deepest"/> at most.</summary>
+    public float DepthAt(float3 place) => MathF.Min(deepest, 1.6f * (1f - SightAt(new float2(place.x, place.z))));
 
     /// <summary>Least and greatest sight within a rectangle of the ground, and a sum that changes with any of it.</summary>
     internal (int least, int most, int sum) RangeIn(Rect place)

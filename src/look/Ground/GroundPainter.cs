@@ -17,7 +17,8 @@ sealed class GroundPainter : IDisposable
     static readonly DrawState bareGround = DrawState.opaque with { cull = CullMode.None };
 
     readonly LookFrame frame;
-    readonly FigurePass things;
+    readonly FigurePass things,
+        grass;
     readonly Shader shader = GroundPaint.Get();
     readonly Texture web;
     readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "bare ground").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
@@ -31,8 +32,10 @@ sealed class GroundPainter : IDisposable
         this.web = web;
         frame = new LookFrame(config) { light = config.hours[Hour.Day], farPixelsPerUnit = 0f };
         things = new FigurePass(frame);
+        grass = new FigurePass(frame);
         (kinds, paints) = (plan.kinds, plan.map.paints);
-        Put(plan.things);
+        things.Add(plan.things);
+        grass.Add(plan.grass);
     }
 
     /// <summary>The painted ground: colour, and the share of sunlight in alpha.</summary>
@@ -53,16 +56,18 @@ sealed class GroundPainter : IDisposable
         kinds.Dispose();
         (kinds, paints) = (plan.kinds, plan.map.paints);
         things.RemoveAll();
+        grass.RemoveAll();
+        grass.Add(plan.grass);
         if (picture != null && area is { } part)
         {
             // PERF: only what can be seen there: a frame takes 14 ms in place of 43.
-            Put(plan.things.FindAll(thing => part.Inflate(reach + highest).Contains(thing.at)));
+            things.Add(plan.things.FindAll(thing => part.Inflate(reach + highest).Contains(thing.at)));
             Paint(part);
             things.RemoveAll();
-            Put(plan.things);
+            things.Add(plan.things);
             return;
         }
-        Put(plan.things);
+        things.Add(plan.things);
         if (picture != null)
             Paint(area);
     }
@@ -115,6 +120,7 @@ sealed class GroundPainter : IDisposable
     {
         kinds.Dispose();
         things.Dispose();
+        grass.Dispose();
         whole.Dispose();
         picture?.Dispose();
         shadows?.Dispose();
@@ -162,6 +168,9 @@ sealed class GroundPainter : IDisposable
         gpu.SetTarget(shadows);
         gpu.SetClip(PixelsOf(area, shadows!));
         gpu.Clear(Color.clear);
+        // It is drawn in each frame, but its shadow hardly moves.
+        grass.Gather();
+        grass.DrawShadows();
     }
 
     void PaintBare(Rect? area)
@@ -197,15 +206,5 @@ sealed class GroundPainter : IDisposable
             (right + 1f) / 2f * target.width,
             (1f - low) / 2f * target.height
         );
-    }
-
-    void Put(List<GroundPlan.Thing> all)
-    {
-        foreach (var thing in all)
-        {
-            var figure = things.BatchOf(thing.model).Add(0f);
-            figure.position = new float3(thing.at.x, 0, thing.at.y);
-            (figure.yaw, figure.scale, figure.growth) = (thing.yaw, thing.scale, thing.growth);
-        }
     }
 }

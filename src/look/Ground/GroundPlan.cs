@@ -11,7 +11,8 @@ public sealed class GroundPlan
     internal readonly record struct Thing(ModelAsset model, float2 at, float yaw, float scale, float growth);
 
     internal readonly KindMaps kinds;
-    internal readonly List<Thing> things = [];
+    internal readonly List<Thing> things = [],
+        grass = [];
 
     public GroundPlan(LookConfig config, GroundMap map)
     {
@@ -20,11 +21,13 @@ public sealed class GroundPlan
         foreach (var mark in map.landmarks)
             Put(mark.model, mark.centre, mark.yaw, mark.scale, 1f);
         new GroundScatter(config, map, kinds, Put).Run();
-        foreach (var model in things.Select(static thing => thing.model).Distinct())
+        foreach (var model in things.Concat(grass).Select(static thing => thing.model).Distinct())
             _ = model.mesh;
     }
 
     public GroundMap map { get; }
 
-    void Put(ModelAsset model, float2 at, float yaw, float scale, float growth) => things.Add(new Thing(model, at, yaw, scale, growth));
+    // Nobody walks around the map.
+    void Put(ModelAsset model, float2 at, float yaw, float scale, float growth) =>
+        (model.isBending && map.area.Contains(at) ? grass : things).Add(new Thing(model, at, yaw, scale, growth));
 }

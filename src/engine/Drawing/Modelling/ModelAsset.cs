@@ -32,6 +32,9 @@ public sealed class ModelAsset : ConfigAsset
     /// <summary>Lit like the ground it grows on, whichever way its blades lean.</summary>
     public bool isGrass;
 
+    /// <summary>Gives way to whoever walks through it.</summary>
+    public bool isBending => motion == Motion.Bending;
+
     /// <summary>Stands up from the painted ground, so that figures can be hidden behind it. Only for things that never move.</summary>
     public bool isTall;
 

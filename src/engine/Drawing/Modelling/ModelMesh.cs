@@ -22,7 +22,7 @@ public sealed record ModelMesh(ModelVertex[] vertices, ushort[] indices)
     {
         var corners = new List<ushort>();
         for (int i = 0; i < indices.Length; i += 3)
-            if (vertices[indices[i]].motion == (byte)Motion.Still == isStill)
+            if ((vertices[indices[i]].motion is (byte)Motion.Still or (byte)Motion.Bending) == isStill)
                 corners.AddRange(indices.AsSpan(i, 3));
         if (corners.Count == 0 || corners.Count == indices.Length)
             return corners.Count == 0 ? null : this;
