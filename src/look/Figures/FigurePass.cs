@@ -23,13 +23,13 @@ sealed class FigurePass(LookFrame frame) : IDisposable
         return batch;
     }
 
-    /// <summary>Puts up what a map's ground has; it stays where it is.</summary>
     public void Add(List<GroundPlan.Thing> things)
     {
         foreach (var thing in things)
             Add(thing);
     }
 
+    /// <summary>Puts up what grows or lies on a map's ground.</summary>
     public Figure Add(in GroundPlan.Thing thing)
     {
         var figure = BatchOf(thing.model).Add(0f);

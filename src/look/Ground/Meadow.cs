@@ -14,47 +14,43 @@ sealed class Meadow(LookFrame frame) : IDisposable
     const float steps = 12f;
 
     readonly FigurePass blades = new(frame);
-    readonly List<(float2 at, float2 lean)> tufts = [];
-    readonly List<Figure> figures = [];
+    readonly List<Figure> tufts = [];
+    float2[] leans = [];
     int shownFog;
 
-    public IReadOnlyList<Figure> all => figures;
+    public IReadOnlyList<Figure> all => tufts;
 
     public void Grow(List<GroundPlan.Thing> places)
     {
         blades.RemoveAll();
         tufts.Clear();
-        figures.Clear();
-        shownFog = 0;
         foreach (var place in places)
-        {
-            figures.Add(blades.Add(place));
-            tufts.Add((place.at, float2.zero));
-        }
+            tufts.Add(blades.Add(place));
+        (leans, shownFog) = (new float2[tufts.Count], 0);
     }
 
     /// <param name="walkers">Whoever stands on the ground.</param>
     public void Advance(List<FigureBatch> walkers, FogOfWar fog, float seconds)
     {
-        if (figures.Count == 0)
+        if (tufts.Count == 0)
             return;
         if (fog.version != shownFog)
             Sink(fog);
-        for (int i = 0; i < figures.Count; i++)
+        for (int i = 0; i < tufts.Count; i++)
         {
-            var (at, lean) = tufts[i];
-            if (!frame.view.Sees(figures[i].position, reach))
+            var tuft = tufts[i];
+            ref var lean = ref leans[i];
+            if (!frame.view.Sees(tuft.position, reach))
                 continue;
-            var push = PushAt(at, walkers);
+            var push = PushAt(tuft.position, walkers);
             if (push == float2.zero && lean == float2.zero)
                 continue;
             lean = math.lerp(lean, push, math.saturate(seconds * (push.lengthSquared > lean.lengthSquared ? bending : rising)));
             if (push == float2.zero && lean.length < 0.5f / steps)
                 lean = float2.zero;
-            tufts[i] = (at, lean);
-            figures[i].attack = MathF.Round(lean.length * steps) / steps;
-            if (figures[i].attack > 0f)
-                figures[i].aim = MathF.Round((math.atan2(lean.x, lean.y) - figures[i].yaw) * steps) / steps;
+            tuft.attack = MathF.Round(lean.length * steps) / steps;
+            if (tuft.attack > 0f)
+                tuft.aim = MathF.Round((math.atan2(lean.x, lean.y) - tuft.yaw) * steps) / steps;
         }
         blades.Gather();
     }
@@ -72,15 +68,15 @@ sealed class Meadow(LookFrame frame) : IDisposable
     void Sink(FogOfWar fog)
     {
         shownFog = fog.version;
-        foreach (var figure in figures)
+        foreach (var tuft in tufts)
         {
-            figure.fog = fog.DepthAt(figure.position);
+            tuft.fog = fog.DepthAt(tuft.position);
             // There the sea shows only what is large.
-            figure.isHidden = figure.fog >= FogOfWar.deepest;
+            tuft.isHidden = tuft.fog >= FogOfWar.deepest;
         }
     }
 
-    static float2 PushAt(float2 at, List<FigureBatch> walkers)
+    static float2 PushAt(float3 at, List<FigureBatch> walkers)
     {
         var push = float2.zero;
         foreach (var batch in walkers)
@@ -89,11 +85,12 @@ sealed class Meadow(LookFrame frame) : IDisposable
                 continue;
             foreach (var walker in batch.all)
             {
-                var away = at - new float2(walker.position.x, walker.position.z);
-                float wide = batch.model.radius * walker.scale + reach,
-                    square = away.lengthSquared;
-                if (square < wide * wide && !walker.isHidden)
-                    push += away / math.max(0.1f, MathF.Sqrt(square)) * (1f - MathF.Sqrt(square) / wide);
+                var away = new float2(at.x - walker.position.x, at.z - walker.position.z);
+                float wide = batch.model.radius * walker.scale + reach;
+                if (walker.isHidden || away.lengthSquared >= wide * wide)
+                    continue;
+                float distance = away.length;
+                push += away / math.max(0.1f, distance) * (1f - distance / wide);
             }
         }
         float strength = push.length;
