@@ -8,6 +8,9 @@ sealed record MatchOptions
 {
     public int count = 20;
 
+    /// <summary>Of <see cref="PlansCommand"/>: where <see cref="count"/> matches leave a doubt, so many are played.</summary>
+    public int most;
+
     /// <summary>Of the first match; the others follow.</summary>
     public int seed = 1;
 
@@ -66,6 +69,9 @@ sealed record MatchOptions
                 case "--count":
                     options.count = Number();
                     break;
+                case "--most":
+                    options.most = Number();
+                    break;
                 case "--seed":
                     options.seed = Number();
                     break;
@@ -118,7 +124,7 @@ sealed record MatchOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --hesitation PERCENT, --rewind TICKS, --course, --census, --processes N."
+                        $"What does \"{name}\" mean? Known: --count N, --most N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --hesitation PERCENT, --rewind TICKS, --course, --census, --processes N."
                     );
             }
 
