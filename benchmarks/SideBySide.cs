@@ -11,6 +11,9 @@ static class SideBySide
 {
     const string reportMark = "report ";
 
+    /// <summary>For one worker. From here on it pays to let the compiler learn.</summary>
+    const int manyJobs = 25;
+
     /// <summary>The reports in the order of the jobs.</summary>
     /// <param name="command">Of this program; with <c>--worker</c> it calls <see cref="Serve"/>.</param>
     /// <param name="onCrash">Makes a report of a job whose process has ended, from that sentence.</param>
@@ -25,6 +28,7 @@ static class SideBySide
     {
         var reports = new TReport[jobs.Count];
         int next = -1;
+        bool isLong = jobs.Count >= processes * manyJobs;
         var workers = Enumerable
             .Range(0, Math.Min(processes, jobs.Count))
             .Select(_ =>
@@ -34,7 +38,7 @@ static class SideBySide
                     while (Interlocked.Increment(ref next) is var i && i < jobs.Count)
                     {
                         if (worker is not { HasExited: false })
-                            worker = Start(command);
+                            worker = Start(command, isLong);
                         reports[i] = Play(worker, jobs[i], onCrash);
                         lock (reports)
                             onPlayed?.Invoke(reports[i]);
@@ -48,7 +52,7 @@ static class SideBySide
         return reports;
     }
 
-    static Process Start(string command)
+    static Process Start(string command, bool isLong)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [command, "--worker"])
         {
@@ -56,8 +60,11 @@ static class SideBySide
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
-        // PERF: 4.2 s in place of 7 s of processor time for a match. Counting calls in slow code costs more than what it teaches the compiler.
-        start.Environment["DOTNET_TieredPGO"] = "0";
+        // PERF: to count calls in slow code costs 4 s of processor time, and saves 0.25 s of 2.1 s in each match after that.
+        start.Environment["DOTNET_TieredPGO"] = isLong ? "1" : "0";
+        // Hexadecimal. With the usual 30 calls, methods are counted that aren't worth it: another 3 s.
+        if (isLong)
+            start.Environment["DOTNET_TC_CallCountThreshold"] = "100";
         start.Environment["DOTNET_TC_CallCountingDelayMs"] = "0";
         start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
