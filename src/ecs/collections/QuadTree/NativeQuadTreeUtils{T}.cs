@@ -11,12 +11,16 @@ public static class NativeQuadTreeUtils<T>
 {
     static NativeQuadTree<T> tempTree;
 
+    /// <summary>What the tree will be made of when somebody asks. Nobody does so in most ticks.</summary>
+    static QuadElement<T>[] waiting = [];
+    static bool isWaiting;
+
     /// <summary>How many elements the tree holds.</summary>
     public static int itemsCount { get; private set; }
 
     public static void Construct(in AABB2D mapSize)
     {
-        tempTree.Dispose();
+        Dispose();
         tempTree = new NativeQuadTree<T>(mapSize, NativeKind.Persistent, maxDepth: 4, maxLeafElements: 16, initialElementsCapacity: 256);
     }
 
@@ -29,7 +33,10 @@ public static class NativeQuadTreeUtils<T>
             Log.Warning($"ClearAndBulkInsert: {itemsCount} > {items.Length}");
             itemsCount = items.Length;
         }
-        tempTree.ClearAndBulkInsert(items[..itemsCount]);
+        if (waiting.Length < itemsCount)
+            waiting = new QuadElement<T>[itemsCount * 2];
+        items[..itemsCount].CopyTo(waiting);
+        isWaiting = true;
         NativeQuadTreeUtils<T>.itemsCount = itemsCount;
     }
 
@@ -37,12 +44,19 @@ public static class NativeQuadTreeUtils<T>
     public static void GetResults(in float2 position, float radius, NativeList<QuadElement<T>> results)
     {
         ThrowIfDisposed();
+        if (isWaiting)
+            tempTree.ClearAndBulkInsert(waiting.AsSpan(0, itemsCount));
+        isWaiting = false;
         tempTree.RangeRadiusQuery(new AABB2D(position, new float2(radius)), radius, results);
     }
 
     public static void EndTick() { }
 
-    public static void Dispose() => tempTree.Dispose();
+    public static void Dispose()
+    {
+        tempTree.Dispose();
+        isWaiting = false;
+    }
 
     static void ThrowIfDisposed()
     {

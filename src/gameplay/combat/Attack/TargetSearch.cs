@@ -135,9 +135,13 @@ public sealed class TargetSearch
             {
                 if ((uint)x >= (uint)width)
                     continue;
+                // Most cells are empty.
+                int firstList = (y * width + x) * owners.Count;
+                if (starts[firstList] == starts[firstList + owners.Count])
+                    continue;
                 float beside = DistanceToCell(source.position.x - corner.x, x, width);
                 if (beside * beside + above * above <= search.best)
-                    SearchNearest(in source, (y * width + x) * owners.Count, in filter, ref search);
+                    SearchNearest(in source, firstList, in filter, ref search);
             }
         }
         return search.nearest < 0 ? Entity.Empty : units[search.nearest].source;
@@ -154,8 +158,6 @@ public sealed class TargetSearch
     void SearchNearest<T>(in SourceUnit source, int firstList, in T filter, ref NearestSearch search)
         where T : INearestFilter
     {
-        if (starts[firstList] == starts[firstList + owners.Count])
-            return;
         for (int list = firstList; list < firstList + owners.Count; list++)
         {
             if (starts[list] == starts[list + 1] || owners[list - firstList] == source.owner != source.isHealer)
@@ -223,9 +225,14 @@ public sealed class TargetSearch
     {
         int length = 0;
         for (int y = low.y; y <= high.y; y++)
-        for (int list = (y * width + low.x) * owners.Count; list < (y * width + high.x + 1) * owners.Count; list++)
-            if (owners[list % owners.Count] == source.owner == source.isHealer)
-                Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
+        for (int owner = 0; owner < owners.Count; owner++)
+        {
+            if (owners[owner] == source.owner != source.isHealer)
+                continue;
+            for (int list = (y * width + low.x) * owners.Count + owner; list < (y * width + high.x + 1) * owners.Count; list += owners.Count)
+                if (starts[list] < starts[list + 1])
+                    Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
+        }
         return length;
     }
 
@@ -256,8 +263,12 @@ public sealed class TargetSearch
         for (int i = 0; i < count; i++)
         {
             ref readonly var unit = ref units[i];
-            if (!owners.Contains(unit.owner))
+            keys[i] = owners.IndexOf(unit.owner);
+            if (keys[i] < 0)
+            {
+                keys[i] = owners.Count;
                 owners.Add(unit.owner);
+            }
             min = new float2(math.min(min.x, unit.position.x), math.min(min.y, unit.position.y));
             max = new float2(math.max(max.x, unit.position.x), math.max(max.y, unit.position.y));
         }
@@ -271,7 +282,7 @@ public sealed class TargetSearch
         for (int i = 0; i < count; i++)
         {
             var cell = CellOf(units[i].position);
-            keys[i] = (cell.y * width + cell.x) * owners.Count + owners.IndexOf(units[i].owner);
+            keys[i] += (cell.y * width + cell.x) * owners.Count;
             starts[keys[i]]++;
         }
         for (int i = 1; i < starts.Length; i++)

@@ -141,7 +141,8 @@ struct MovementStep : IWeftJob
             return;
         }
         // Who has not walked yet sets out to where it wants to go: one heading for all would lead one side's fighters on and the other's back.
-        if (agent.direction.lengthSquared <= meaningful || VecMath.Angle(agent.direction, wish) >= settings.maxAngleToIgnoreRotationSpeed)
+        float turnsAtOnce = settings.maxAngleToIgnoreRotationSpeed;
+        if (agent.direction.lengthSquared <= meaningful || turnsAtOnce <= 180f && VecMath.Angle(agent.direction, wish) >= turnsAtOnce)
         {
             agent.direction = math.normalize(wish);
         }

@@ -50,15 +50,17 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
     {
         teams.Clear();
         var boxes = zone.Read<ZoneMapData>().zoneBounds;
+        uint own = UnitUtils.GetTeam(in zone);
         float patience = FindPatience(in zone);
         foreach (var (unit, team, position) in fighters)
         {
-            if (team == UnitUtils.GetTeam(in zone) || teams.Contains(team) || !Contains(boxes, position))
+            if (team == own || teams.Contains(team) || !Contains(boxes, position))
                 continue;
             teams.Add(team);
             zone.Set(new StopOwnerChangeRequest { timer = GetFeature<CatchZonesFeature>().uncatchTimeout });
             var owner = UnitUtils.GetOwner(in unit);
             ZoneUtils.Capture(in zone, in owner, GetFeature<PlayersFeature>().neutralPlayer, allUnits, deltaTime, GetZoneCatchTime(in owner) * patience);
+            own = UnitUtils.GetTeam(in zone);
         }
         return teams.Count > 0;
     }

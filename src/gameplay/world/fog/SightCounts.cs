@@ -64,30 +64,46 @@ public sealed class SightCounts(int width, int height)
 
     void Change(in Sight before, in Sight after)
     {
-        bool isSameTeam = before.team == after.team;
-        Count(in after, isSameTeam ? before : default, 1);
-        Count(in before, isSameTeam ? after : default, -1);
+        if (before.team != after.team)
+        {
+            Count(before.team, in before, default);
+            Count(after.team, default, in after);
+        }
+        else
+        {
+            Count(after.team, in before, in after);
+        }
     }
 
-    /// <summary>Adds to the nodes of the one sight that the other lacks.</summary>
-    void Count(in Sight sight, in Sight other, int change)
+    /// <summary>Takes away the nodes that only the sight before shows, and adds those that only the one after does.</summary>
+    void Count(int team, in Sight before, in Sight after)
     {
-        if ((uint)sight.team >= teams)
+        if ((uint)team >= teams)
             return;
-        var (first, end) = sight.rows;
+        var (first, end) = Join(before.rows, after.rows);
         (first, end) = (Math.Max(first, 0), Math.Min(end, height));
         if (first >= end)
             return;
-        changedRows = changedRows.to == 0 ? (first, end) : (Math.Min(changedRows.from, first), Math.Max(changedRows.to, end));
-        ushort[] ofTeam = counts[sight.team] ??= new ushort[seen.Length];
+        changedRows = Join(changedRows, (first, end));
+        ushort[] ofTeam = counts[team] ??= new ushort[seen.Length];
         for (int row = first; row < end; row++)
         {
-            var (from, to) = sight.At(row, width);
-            var (otherFrom, otherTo) = other.At(row, width);
-            Count(ofTeam, sight.team, row * width, from, Math.Min(to, otherFrom), change);
-            Count(ofTeam, sight.team, row * width, Math.Max(from, otherTo), to, change);
+            var (from, to) = after.At(row, width);
+            var (fromBefore, toBefore) = before.At(row, width);
+            if (from == fromBefore && to == toBefore)
+                continue;
+            Count(ofTeam, team, row * width, from, Math.Min(to, fromBefore), 1);
+            Count(ofTeam, team, row * width, Math.Max(from, toBefore), to, 1);
+            Count(ofTeam, team, row * width, fromBefore, Math.Min(toBefore, from), -1);
+            Count(ofTeam, team, row * width, Math.Max(fromBefore, to), toBefore, -1);
         }
     }
+
+    /// <summary>Rows from the first of both to the last; an end of 0 or less means that there are none.</summary>
+    static (int from, int to) Join((int from, int to) a, (int from, int to) b) =>
+        a.to <= 0 ? b
+        : b.to <= 0 ? a
+        : (Math.Min(a.from, b.from), Math.Max(a.to, b.to));
 
     void Count(ushort[] ofTeam, int team, int row, int from, int to, int change)
     {

@@ -60,6 +60,7 @@ public sealed class MistZoneCleanupSystem : SystemBase, IAdvanceTick
 /// <summary>Finds out who stands in which mist, and which teams may look into it.</summary>
 public sealed class MistZoneStateSystem : SystemBase, IAdvanceTick
 {
+    readonly List<(Entity thing, float3 position)> things = [];
     Filter objects,
         zones;
 
@@ -71,13 +72,18 @@ public sealed class MistZoneStateSystem : SystemBase, IAdvanceTick
 
     public void AdvanceTick(in float deltaTime)
     {
+        if (zones.Count == 0)
+            return;
+        // PERF: once a tick and not once for each mist.
+        things.Clear();
+        foreach (var thing in objects)
+            things.Add((thing, thing.GetPosition()));
         foreach (var mist in zones)
         {
             ref readonly var data = ref mist.Read<MistZoneMapData>();
             int flags = 0;
-            foreach (var thing in objects)
+            foreach (var (thing, position) in things)
             {
-                var position = thing.GetPosition();
                 bool isInside = data.Contains(position);
                 if (isInside)
                     thing.Get<ObjectMistZone>().mistZone = mist;
