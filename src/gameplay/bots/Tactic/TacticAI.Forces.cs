@@ -8,6 +8,12 @@ public sealed partial class TacticAI
         targetWorth = 0.4f,
         reachWorth = 0.14f;
 
+    /// <summary>The share of a fire's blows that find somebody: who can, leaves it.</summary>
+    const float fireWorth = 0.4f;
+
+    /// <summary>A card that grows with time is worth what its fighters have become after so many seconds.</summary>
+    const float usualAge = 60f;
+
     /// <summary>The health that a main base adds to its defenders: it needn't fall for them to be beaten.</summary>
     const float hallAsFighter = 300f;
 
@@ -30,6 +36,8 @@ public sealed partial class TacticAI
     {
         var data = container.unitsFeature.GetLoadedDataConfig(card.type, ensureLoad: true)!;
         float level = 1f + data.Read<UnitUpgradeLevels>().growth * math.max(0, card.upgradeLevel - 1);
+        foreach (var later in data.Read<UnitUpgradeByTimeLevels>().levels ?? [])
+            level *= later.time < usualAge ? later.factor : 1f;
         return Weigh(card.type).force * (level * math.max(1, data.Read<BuildUnitCount>().value));
     }
 
@@ -64,9 +72,9 @@ public sealed partial class TacticAI
             if (item.type != UnitType.None)
                 continue;
             float perSecond = (item.damageFrom + item.damageTo) * 0.5f * item.attackChance / pause;
-            // A healer is worth what he undoes.
+            // A healer is worth what he undoes, also for those around him.
             if (perSecond < 0f)
-                return -perSecond;
+                return data.Read<HealInRangePerAttack>() is var light ? light.healthValue * light.range * splashWorth / pause - perSecond : 0f;
             if (item.groupType == victims)
                 return perSecond + (data.Read<UnitAutoDamage>() is { time: > 0f } poison ? poison.damage / poison.time : 0f);
         }
@@ -76,8 +84,15 @@ public sealed partial class TacticAI
     /// <summary>Who hits several at once does more than his card says, and who reaches far strikes while others still wait for a place in front.</summary>
     static float WorthInCrowd(DataConfig data)
     {
-        float splash = data.Read<BulletData>().config?.Read<BulletSplashDamage>().range ?? 0f;
+        var bullet = data.Read<BulletData>().config;
+        float splash = bullet?.Read<BulletSplashDamage>().range ?? 0f;
         int others = math.clamp(data.Read<MultipleAttackTargets>().maxTargets - 1, 0, 2);
-        return (1f + splash * splashWorth + others * targetWorth) * (1f + data.Read<UnitFireRange>().value * reachWorth);
+        return (1f + splash * splashWorth + others * targetWorth + CountBlowsOfFire(bullet)) * (1f + data.Read<UnitFireRange>().value * reachWorth);
     }
+
+    /// <summary>Those of the ground that burns on where a shot has come down, as many times as the shot's own.</summary>
+    static float CountBlowsOfFire(DataConfig? bullet) =>
+        bullet?.Read<BulletOnDestroyEffect>() is { effect: { } ground } left && ground.Read<AutoHitZone>() is { hitTime: > 0f } fire
+            ? fireWorth * left.damageRate * ground.Read<DestroyByTime>().time / fire.hitTime * (1f + fire.range * splashWorth)
+            : 0f;
 }
