@@ -190,7 +190,7 @@ sealed class RunningEffects(LookFrame frame, Sprites sprites, Crowd crowd)
         if (layer.flat)
         {
             // Rings around everybody tell nothing.
-            sprites.Flat(layer.sprite, at, size, color, it.figure == null ? alpha : alpha * (1f - 0.6f * it.crowd), layer.cover, turn);
+            sprites.Flat(layer.sprite, at, size, color, it.figure == null ? alpha : alpha * (1f - 0.8f * it.crowd), layer.cover, turn);
             return;
         }
         float shown = ShareOverFigures(it, layer);

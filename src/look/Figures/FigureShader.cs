@@ -144,6 +144,9 @@ static class FigureShader
                 p.y += abs(sin(stride)) * 0.32 * walk;
             }
             p.y *= state.y;
+            // In a crowd long weapons and wide wings would lie across all neighbours.
+            float thick = clamp(-8.0 * state.w, 0.0, 1.0), reach = length(p.xz);
+            p.xz *= 1.0 - 0.65 * thick * max(reach - 1.9, 0.0) / max(reach, 1.0);
             vec2 yaw = turn(place.w);
             p = aroundY(p, yaw) * form.x;
             n = aroundY(n, yaw);
@@ -165,17 +168,20 @@ static class FigureShader
             vec3 color = mix(colorAndOpenness.rgb, side * (colorAndOpenness.r * 1.25), surface.x);
             color *= color;
             float inCrowd = state.w < 0.0 ? smoothstep(0.0, 1.0, corner.y / -state.w) : 1.0;
-            color = mix(mix(color, side * side, 0.3) * 0.35, color, inCrowd);
+            color = mix(mix(color, side * side, 0.3) * 0.2, color, inCrowd);
             // Claws and bones would outshine hats.
             color *= 1.0 - 0.5 * (1.0 - surface.x) * clamp(-state.w, 0.0, 1.0);
+            // Nor would one hat end where the next begins.
+            color *= mix(1.0, 0.76 + 0.4 * fract(seed * 5.3), thick * surface.x);
         #ifdef INK
             float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
-            // Black lines between so many would be all that one sees: there only what is worn has one, in the depth of its own colour.
-            float thick = clamp(-8.0 * state.w, 0.0, 1.0);
+            // In a crowd a broad line in the depth of its own colour parts each from those behind. It lies further back than the whole
+            // body, so that no fold shows one, and what is held out has none.
             vec2 outward = vec2(n.x, dot(n, up));
-            clip.xy += outward / max(length(outward), 0.25) * inkWidth * (mix(1.0, step(0.3, surface.x), thick) + 0.9 * selected) * view.zw;
+            clip.xy += outward / max(length(outward), 0.25) * inkWidth * (mix(1.0, 1.6 * step(reach, 2.4), thick) + 0.9 * selected) * view.zw;
             color = mix(vec3(0.012, 0.014, 0.03), color * 0.10, 0.6);
             color = mix(color, side * side * 0.04, 0.8 * thick);
+            clip.z += 1.8 * thick / 300.0;
         #ifdef CLOSE
             clip.z += setBack / 300.0;
         #endif

@@ -6,10 +6,12 @@ namespace Orrery.Views;
 public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
 {
     // In a crowd the great ones shrink more: they are known by their shape.
-    const float sizeOfSmall = 0.86f,
-        sizeOfGreat = 0.68f,
+    const float sizeOfSmall = 0.85f,
+        sizeOfGreat = 0.72f,
         smallRadius = 1.8f,
         greatRadius = 3f;
+
+    const float heightInCrowd = 0.62f;
 
     // Share of the way in a second to what a thicker crowd asks for.
     const float changing = 3f;
@@ -27,6 +29,9 @@ public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
     /// <param name="crowd">0 where a few stand, 1 in the thick of a great fight.</param>
     internal static float SizeOf(ModelAsset model, float crowd) =>
         math.lerp(1f, math.lerp(sizeOfSmall, sizeOfGreat, math.saturate(math.unlerp(smallRadius, greatRadius, model.radius))), crowd);
+
+    /// <summary>How tall, as a share of the usual: low bodies cover few of those behind them, and hats stay as wide.</summary>
+    internal static float HeightOf(float crowd) => math.lerp(1f, heightInCrowd, crowd);
 
     public void UpdatePost(in float deltaTime)
     {

@@ -35,6 +35,7 @@ public sealed partial class UnitView
         if (!isBuilding && !isShadow)
         {
             figure.scale *= BattleStage.instance.sizeOfFighters * CrowdModule.SizeOf(figure.model, crowd);
+            figure.growth = CrowdModule.HeightOf(crowd);
             figure.shade = crowd;
         }
         figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);

@@ -64,10 +64,7 @@ partial class OverlaysControllerComponent
             return;
         var bar = PlaceBar(projection.ToPixels(unit.place), (unit.isHeavy ? heavyScale : unitScale) * new float2(0.6f, 0f), pixelsPerUnit);
         var left = new Rect(bar.x, bar.y, MathF.Ceiling(bar.width * unit.health.Value), bar.height);
-        AddBox(quads, unit.isInCrowd ? left.Inflate(2) : bar.Inflate(1), back, opacity, clip);
-        // Else it would be lost on a hat of its own colour.
-        if (unit.isInCrowd)
-            AddBox(quads, left.Inflate(1), cream, opacity, clip);
+        AddBox(quads, bar.Inflate(1), back, opacity, clip);
         AddBox(quads, left, unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth, opacity, clip);
     }
 

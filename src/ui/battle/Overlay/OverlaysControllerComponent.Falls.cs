@@ -5,73 +5,140 @@ using UnitType = Orrery.Gameplay.UnitType;
 
 namespace Orrery.UI;
 
-// Where one of the player's fighters has fallen, the face of who did it rises.
+// Where one of the player's fighters has fallen, the face of who did it rises. In the thick of a great fight it would cover the
+// living: there all who do it stand in a row over the fight, each with how many he has felled.
 partial class OverlaysControllerComponent
 {
     const float secondsOfFall = 1.7f,
         secondsOfSeries = 0.9f,
         widthOfSeries = 7f,
-        faceSize = 40f,
-        smallerInCrowd = 0.4f;
+        faceSize = 40f;
+
+    // World units from its middle; after so long without a loss it is another fight.
+    const float reachOfFight = 40f,
+        secondsOfFight = 4f;
+
+    // More faces nobody reads.
+    const int longestRow = 5;
+
+    // Units from one face to the next, from the row to the fight, and from the clock at the upper edge.
+    const float stepInRow = 50f,
+        overFight = 34f,
+        belowClock = 108f;
+
+    // Share of the way in a second.
+    const float followingFight = 2f;
 
     /// <param name="count">Of those whom the same kind has felled there, one soon after the other.</param>
-    record struct Fall(float3 place, int killer, int side, float age, int count);
+    /// <param name="isInRow">Over the great fight, not where somebody fell.</param>
+    record struct Fall(float3 place, int killer, int side, float age, int count, bool isInRow)
+    {
+        public readonly float duration => isInRow ? secondsOfFight : secondsOfFall;
+    }
 
-    static readonly DigitStamps countDigits = new(17);
+    static readonly DigitStamps countDigits = new(20);
+    static readonly Color ground = Color.Hex("2A5563");
 
     // For all battles: each new stamp takes room on a sheet.
     static readonly Dictionary<(int killer, int side), Stamp?> faces = [];
 
     readonly List<Fall> falls = [];
 
+    // The middle of the great fight on the ground, and its far edge.
+    float2 fight;
+    float fightEdge;
+
     void UpdateFalls(float seconds)
     {
         for (int i = falls.Count - 1; i >= 0; i--)
-            if ((falls[i] = falls[i] with { age = falls[i].age + seconds }).age > secondsOfFall)
+            if ((falls[i] = falls[i] with { age = falls[i].age + seconds }).age > falls[i].duration)
                 falls.RemoveAt(i);
+        if (CountRow() > 0)
+            FollowFight(math.min(1f, followingFight * seconds));
         while (BattleStage.instance.fallen.TryDequeue(out var fallen))
             Add(fallen.place, fallen.killer, fallen.side);
     }
 
+    int CountRow()
+    {
+        int count = 0;
+        foreach (var fall in falls)
+            count += fall.isInRow ? 1 : 0;
+        return count;
+    }
+
+    /// <param name="share">Of the way to where it is now.</param>
+    void FollowFight(float share)
+    {
+        var sum = float2.zero;
+        float edge = float.MinValue;
+        int count = 0;
+        foreach (var unit in units)
+        {
+            if (!unit.isVisible || !unit.isInCrowd || !IsInFight(unit.place))
+                continue;
+            sum += new float2(unit.place.x, unit.place.z);
+            edge = math.max(edge, unit.place.z);
+            count++;
+        }
+        if (count == 0)
+            return;
+        fight += (sum / count - fight) * share;
+        fightEdge += (edge - fightEdge) * share;
+    }
+
+    bool IsInFight(float3 place) => (new float2(place.x, place.z) - fight).lengthSquared < reachOfFight * reachOfFight;
+
     void Add(float3 place, int killer, int side)
     {
+        bool isInRow = IsInCrowd(place);
+        if (isInRow && CountRow() == 0)
+        {
+            fight = new float2(place.x, place.z);
+            FollowFight(1f);
+        }
+        isInRow &= IsInFight(place);
         for (int i = 0; i < falls.Count; i++)
         {
             var other = falls[i];
-            if (
-                (other.killer, other.side) != (killer, side)
-                || other.age > secondsOfSeries
-                || math.distancesq(other.place, place) > widthOfSeries * widthOfSeries
-            )
+            if ((other.killer, other.side, other.isInRow) != (killer, side, isInRow) || !isInRow && !IsSeries(in other, place))
                 continue;
             falls[i] = other with { age = math.min(other.age, secondsOfSeries * 0.5f), count = other.count + 1 };
+            // Who has felled the most comes first.
+            for (; i > 0 && falls[i - 1].count < falls[i].count; i--)
+                (falls[i - 1], falls[i]) = (falls[i], falls[i - 1]);
             return;
         }
-        falls.Add(new Fall(place, killer, side, 0f, 1));
+        falls.Add(new Fall(place, killer, side, 0f, 1, isInRow));
     }
+
+    static bool IsSeries(in Fall fall, float3 place) => fall.age <= secondsOfSeries && math.distancesq(fall.place, place) <= widthOfSeries * widthOfSeries;
 
     void DrawFalls(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
+        int row = math.min(CountRow(), longestRow),
+            next = 0;
+        var start = projection.ToPixels(new float3(fight.x, 0f, fightEdge)) - new float2((row - 1) * 0.5f * stepInRow, overFight) * pixelsPerUnit;
+        start.y = math.max(start.y, belowClock * pixelsPerUnit);
         foreach (var fall in falls)
         {
-            if (IsCovered(fall.place) || FaceOf(fall.killer, fall.side) is not { } face)
+            float grown = math.saturate(fall.age * 7f),
+                alpha = math.saturate((fall.duration - fall.age) * 3f) * opacity;
+            var at = fall.isInRow
+                ? start + new float2(next++ * stepInRow * pixelsPerUnit, 0f)
+                : projection.ToPixels(fall.place) - new float2(0f, (24f + 12f * grown) * pixelsPerUnit);
+            if (next > longestRow && fall.isInRow || !fall.isInRow && IsCovered(fall.place) || FaceOf(fall.killer, fall.side) is not { } face)
                 continue;
-            // In a crowd it takes the room that has become free.
-            float crowd = math.saturate(BattleStage.instance.picture.crowd.At(fall.place) * 2f),
-                size = pixelsPerUnit * (1f - smallerInCrowd * crowd),
-                grown = math.saturate(fall.age * 7f),
-                alpha = math.saturate((secondsOfFall - fall.age) * 3f) * opacity;
-            var at = projection.ToPixels(fall.place) - new float2(0f, (24f + 12f * grown) * (1f - 0.7f * crowd) * size);
-            AddStamp(quads, face, Around(at, face.Size * (size * (0.5f + 0.5f * grown))), Color.white.WithAlpha(alpha), clip);
+            AddStamp(quads, face, Around(at, face.Size * (pixelsPerUnit * (0.5f + 0.5f * grown))), Color.white.WithAlpha(alpha), clip);
             if (fall.count > 1)
                 AddNumber(
                     quads,
                     countDigits,
                     fall.count,
-                    at + new float2(faceSize * 0.5f, faceSize * 0.36f) * size,
+                    at + new float2(faceSize * 0.5f, faceSize * 0.36f) * pixelsPerUnit,
                     1f,
                     Theme.Bone.WithAlpha(alpha),
-                    size,
+                    pixelsPerUnit,
                     clip
                 );
         }
@@ -101,10 +168,10 @@ partial class OverlaysControllerComponent
                 var area = new Rect(2f, 2f, faceSize, faceSize);
                 painter.Fill(area.Inflate(2f), Theme.Ink, faceSize / 2f + 2f);
                 painter.Fill(area, Theme.Side[side], faceSize / 2f);
-                painter.Fill(area.Inflate(-3f), Theme.Bone, faceSize / 2f - 3f);
+                painter.Fill(area.Inflate(-3f), ground, faceSize / 2f - 3f);
                 painter.Save();
                 painter.Clip(area.Inflate(-3f), faceSize / 2f - 3f);
-                painter.Draw(picture, area.Inflate(-2f));
+                painter.Draw(picture, area.Inflate(4f));
                 painter.Restore();
             }
         );

@@ -50,7 +50,8 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
                 continue;
             if (unit.isHurt && (unit.isBuilding || unit.isStruck && !unit.isInCrowd || IsMarked(unit)))
                 DrawBars(unit, quads, pixelsPerUnit, opacity, clip);
-            else if (unit.isHurt && unit.health.Value < worrying)
+            // In a crowd nobody can help everyone: there only the great ones tell of their wounds.
+            else if (unit.isHurt && unit.health.Value < worrying && (unit.isHeavy || !unit.isInCrowd))
                 DrawWound(unit, quads, pixelsPerUnit, opacity, clip);
             DrawReload(unit, quads, pixelsPerUnit, opacity, clip);
         }
