@@ -29,6 +29,9 @@ sealed class RunningEffects(LookFrame frame, Sprites sprites, Crowd crowd)
 
     internal const float smallerInCrowd = 0.45f;
 
+    // Of the fire and smoke that lie at the feet of a crowd: on black ground nobody would stand out.
+    const float shareUnderFigures = 0.55f;
+
     Running[] running = new Running[32];
     int count;
     uint played;
@@ -198,7 +201,7 @@ sealed class RunningEffects(LookFrame frame, Sprites sprites, Crowd crowd)
             sprites.Air(layer.sprite, at, size, color, alpha * shown, layer.cover, turn, isAbove: !it.isBehind);
         // Fire and smoke of a place are still there, at everybody's feet.
         if (it.figure == null && shown < 0.98f)
-            sprites.Under(layer.sprite, at, size, color, alpha * (1f - shown), layer.cover, turn);
+            sprites.Under(layer.sprite, at, size, color, alpha * (1f - shown) * shareUnderFigures, layer.cover, turn);
     }
 
     // In a crowd one must see who is there before all else. A blow and a shot still tell who is hurt by whom.

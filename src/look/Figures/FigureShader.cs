@@ -177,8 +177,9 @@ static class FigureShader
             float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
             // In a crowd a broad line in the depth of its own colour parts each from those behind. It lies further back than the whole
             // body, so that no fold shows one, and what is held out has none.
+            float broad = min(1.6 * inkWidth, max(inkWidth, 0.23)) * step(reach, 2.4);
             vec2 outward = vec2(n.x, dot(n, up));
-            clip.xy += outward / max(length(outward), 0.25) * inkWidth * (mix(1.0, 1.6 * step(reach, 2.4), thick) + 0.9 * selected) * view.zw;
+            clip.xy += outward / max(length(outward), 0.25) * (mix(inkWidth, broad, thick) + 0.9 * inkWidth * selected) * view.zw;
             color = mix(vec3(0.012, 0.014, 0.03), color * 0.10, 0.6);
             color = mix(color, side * side * 0.04, 0.8 * thick);
             clip.z += 1.8 * thick / 300.0;
