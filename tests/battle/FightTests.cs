@@ -171,7 +171,7 @@ public sealed class FightTests : IDisposable
             flyer.Remove<UnitCanMove>();
             flyer.Remove<UnitCanAttack>();
             for (int i = 0; i < 4; i++)
-                own.Add(ArmyCommander.Spawn(needler, player: 1, new float3(-30f, 0f, i * 2f - 3f)));
+                own.Add(ArmyCommander.Spawn(needler, player: 1, new float3(-14f, 0f, i * 2f - 3f)));
         });
         narrows.Run(5);
         narrows.world.GetFeature<InputFeature>()!.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
