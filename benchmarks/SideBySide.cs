@@ -62,9 +62,8 @@ static class SideBySide
         };
         // PERF: to count calls in slow code costs 4 s of processor time, and saves 0.25 s of 2.1 s in each match after that.
         start.Environment["DOTNET_TieredPGO"] = isLong ? "1" : "0";
-        // Hexadecimal. With the usual 30 calls, methods are counted that aren't worth it: another 3 s.
-        if (isLong)
-            start.Environment["DOTNET_TC_CallCountThreshold"] = "100";
+        // Hexadecimal. After the usual 30 calls much is compiled again that is not worth it: 1 to 2 s.
+        start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_TC_CallCountingDelayMs"] = "0";
         start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";

@@ -1,14 +1,15 @@
+using Hollin.Navigation;
+
 namespace Loam.ECS.Pathfinding;
 
 public readonly partial struct PathfindingNavMeshProcessor
 {
-    /// <summary>The last whole paths. They answer equal questions within one tick, as long as the mesh stays as it is.</summary>
+    /// <summary>The last whole paths. They answer equal questions as long as the mesh stays as it is: a bot asks for the way to an enemy's hall in each thought.</summary>
     static class Cache
     {
         struct Entry
         {
-            public Tick tick;
-            public NavMeshGraph? graph;
+            public NavMeshData? mesh;
             public int meshVersion;
             public float3 from,
                 to;
@@ -23,14 +24,11 @@ public readonly partial struct PathfindingNavMeshProcessor
         public static bool Get(float3 from, float3 to, int areas, NavMeshGraph graph, bool kilnEnabled, out Path path)
         {
             path = default;
-            if (!GetTick(out var tick))
-                return false;
             foreach (ref var entry in pool.AsSpan())
             {
                 if (
-                    entry.graph != graph
+                    entry.mesh != graph.navMeshData
                     || entry.meshVersion != graph.meshVersion
-                    || entry.tick != tick
                     || entry.from != from
                     || entry.to != to
                     || entry.areas != areas
@@ -45,15 +43,14 @@ public readonly partial struct PathfindingNavMeshProcessor
 
         public static void Set(float3 from, float3 to, int areas, NavMeshGraph graph, bool kilnEnabled, in Path path)
         {
-            if (path.result != PathCompleteState.Complete || !GetTick(out var tick))
+            if (path.result != PathCompleteState.Complete)
                 return;
             ref var entry = ref pool[currentIndex];
             currentIndex = (currentIndex + 1) % pool.Length;
             entry.path.Recycle();
             entry = new Entry
             {
-                tick = tick,
-                graph = graph,
+                mesh = graph.navMeshData,
                 meshVersion = graph.meshVersion,
                 from = from,
                 to = to,
@@ -68,23 +65,6 @@ public readonly partial struct PathfindingNavMeshProcessor
             foreach (ref var entry in pool.AsSpan())
                 entry.path.Recycle();
             Array.Clear(pool);
-        }
-
-        static bool GetTick(out Tick tick)
-        {
-            tick = default;
-            if (Worlds.currentWorld is not { } world)
-            {
-                Log.Error("[Path Cache] Worlds.currentWorld == null");
-                return false;
-            }
-            if (world.GetState() is not { } state)
-            {
-                Log.Error("[Path Cache] world.GetState() == null");
-                return false;
-            }
-            tick = state.tick;
-            return true;
         }
     }
 }

@@ -6,9 +6,13 @@ namespace Loam.ECS;
 // A pass calls all modules, then all systems, that take part in one step of a tick or of a frame.
 public sealed partial class World
 {
-    interface IPass<TModule>
+    interface ISteps
     {
         static abstract List<Step> StepsOf(RuntimeSystem systems);
+    }
+
+    interface IPass<TModule> : ISteps
+    {
         static abstract void Run(TModule module, in float deltaTime);
     }
 
@@ -87,7 +91,7 @@ public sealed partial class World
             Log.Exception(e);
         }
         currentStep = currentStep & ~(WorldStep.Modules | kind) | WorldStep.Systems | kind;
-        RunSystems<TPass, TModule>(deltaTime);
+        RunSystems<TPass>(deltaTime);
         currentSystemContext = null;
         currentStep &= ~(WorldStep.Systems | kind);
     }
@@ -106,9 +110,9 @@ public sealed partial class World
         }
     }
 
-    void RunSystems<TPass, TModule>(float deltaTime)
-        where TPass : struct, IPass<TModule>
-        where TModule : class, IContext
+    // PERF: without the type of the modules, for which the code would be shared and ask for the steps in a roundabout way.
+    void RunSystems<TPass>(float deltaTime)
+        where TPass : struct, ISteps
     {
         foreach (var group in systemGroups)
         {

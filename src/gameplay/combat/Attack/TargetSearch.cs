@@ -52,7 +52,8 @@ public sealed class TargetSearch
     CollisionUnit[] units = new CollisionUnit[128];
     int count;
 
-    // The grid: numbers of units, sorted by cell, in a cell by owner, and for an owner as the filter has them.
+    // The grid: numbers of units, sorted by owner, for an owner by cell, and in a cell as the filter has them. So all that an
+    // owner has in a row of cells is one piece.
     readonly List<Entity> owners = [];
     int[] sorted = new int[128];
     int[] keys = new int[128];
@@ -122,6 +123,9 @@ public sealed class TargetSearch
         };
         if (TryGetDistance(in source, in guess, out float distance) && distance <= search.best && distance >= search.least && filter.Execute(in guess))
             search.best = distance;
+        var reach = new float2(source.maxDistance + margin);
+        if (CountNear(in source, CellOf(source.position - reach), CellOf(source.position + reach)) == 0)
+            return Entity.Empty;
         var middle = CellOf(source.position);
         // Square after square around the source, until no cell farther out can hold anybody nearer.
         for (int ring = 0; ring < math.max(width, height) && (ring - 1) * cellSize <= math.sqrt(search.best) + margin; ring++)
@@ -135,13 +139,9 @@ public sealed class TargetSearch
             {
                 if ((uint)x >= (uint)width)
                     continue;
-                // Most cells are empty.
-                int firstList = (y * width + x) * owners.Count;
-                if (starts[firstList] == starts[firstList + owners.Count])
-                    continue;
                 float beside = DistanceToCell(source.position.x - corner.x, x, width);
                 if (beside * beside + above * above <= search.best)
-                    SearchNearest(in source, firstList, in filter, ref search);
+                    SearchNearest(in source, y * width + x, in filter, ref search);
             }
         }
         return search.nearest < 0 ? Entity.Empty : units[search.nearest].source;
@@ -155,12 +155,13 @@ public sealed class TargetSearch
         public int nearest;
     }
 
-    void SearchNearest<T>(in SourceUnit source, int firstList, in T filter, ref NearestSearch search)
+    void SearchNearest<T>(in SourceUnit source, int cell, in T filter, ref NearestSearch search)
         where T : INearestFilter
     {
-        for (int list = firstList; list < firstList + owners.Count; list++)
+        for (int owner = 0; owner < owners.Count; owner++)
         {
-            if (starts[list] == starts[list + 1] || owners[list - firstList] == source.owner != source.isHealer)
+            int list = owner * width * height + cell;
+            if (starts[list] == starts[list + 1] || !IsMeant(in source, owner))
                 continue;
             foreach (ref readonly var unit in placed.AsSpan(starts[list], starts[list + 1] - starts[list]))
             {
@@ -196,20 +197,23 @@ public sealed class TargetSearch
         return math.max(math.max(before, behind) - margin, 0f);
     }
 
+    /// <summary>Healers look for their own side, all others for everybody else.</summary>
+    bool IsMeant(in SourceUnit source, int owner) => owners[owner] == source.owner == source.isHealer;
+
     int CountNear(in SourceUnit source, int2 low, int2 high)
     {
-        int all = 0,
-            own = 0,
-            owner = owners.IndexOf(source.owner);
-        for (int y = low.y; y <= high.y; y++)
+        int near = 0;
+        for (int owner = 0; owner < owners.Count; owner++)
         {
-            int first = (y * width + low.x) * owners.Count,
-                end = (y * width + high.x + 1) * owners.Count;
-            all += starts[end] - starts[first];
-            for (int list = first + owner; owner >= 0 && list < end; list += owners.Count)
-                own += starts[list + 1] - starts[list];
+            if (!IsMeant(in source, owner))
+                continue;
+            for (int y = low.y; y <= high.y; y++)
+            {
+                int row = (owner * height + y) * width;
+                near += starts[row + high.x + 1] - starts[row + low.x];
+            }
         }
-        return source.isHealer ? own : all - own;
+        return near;
     }
 
     int Scan(in SourceUnit source, Span<int> found)
@@ -224,14 +228,13 @@ public sealed class TargetSearch
     int SearchCells(in SourceUnit source, int2 low, int2 high, Span<int> found)
     {
         int length = 0;
-        for (int y = low.y; y <= high.y; y++)
         for (int owner = 0; owner < owners.Count; owner++)
         {
-            if (owners[owner] == source.owner != source.isHealer)
+            if (!IsMeant(in source, owner))
                 continue;
-            for (int list = (y * width + low.x) * owners.Count + owner; list < (y * width + high.x + 1) * owners.Count; list += owners.Count)
-                if (starts[list] < starts[list + 1])
-                    Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
+            for (int y = low.y; y <= high.y; y++)
+            for (int list = (owner * height + y) * width + low.x; list <= (owner * height + y) * width + high.x; list++)
+                Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
         }
         return length;
     }
@@ -282,7 +285,7 @@ public sealed class TargetSearch
         for (int i = 0; i < count; i++)
         {
             var cell = CellOf(units[i].position);
-            keys[i] += (cell.y * width + cell.x) * owners.Count;
+            keys[i] = (keys[i] * height + cell.y) * width + cell.x;
             starts[keys[i]]++;
         }
         for (int i = 1; i < starts.Length; i++)

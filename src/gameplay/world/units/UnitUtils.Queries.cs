@@ -27,11 +27,11 @@ public static partial class UnitUtils
         float limit = maxDistance > 0f ? maxDistance * maxDistance : float.MaxValue;
         foreach (var unit in allUnits)
         {
-            if (GetOwner(in unit) == owner == reverseOwner || !filter.Execute(in unit))
+            if (GetOwner(in unit) == owner == reverseOwner)
                 continue;
             var to = from - unit.GetPosition();
             float distance = to.x * to.x + to.z * to.z;
-            if (distance >= best || distance > limit)
+            if (distance >= best || distance > limit || !filter.Execute(in unit))
                 continue;
             result = unit;
             best = distance;
