@@ -69,6 +69,7 @@ public sealed class ContentTests
     [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json:LINE: battlePassPoints: there is no reward 320")]
     [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "there is no item \"skin\"")]
     [InlineData("settings", "\"value\": \"3\"", "\"value\": \"three\"", "settings.json:LINE: \"elixir_deck_size\" is \"three\", which is no Int")]
+    [InlineData("castles", "\"id\": 1, \"frameId\": 1, \"unitId\": 2101", "\"id\": 1, \"frameId\": 1, \"unitId\": 2199", "tavernDrop 1: there is no unit 2199")]
     [InlineData("server", "/pictures/pearl.png", "/pictures/perl.png", "there is no picture /pictures/perl.png")]
     [InlineData("server", "\"announcementId\": 1,", "\"announcementId\": 2,", "\"News.WelcomeHeader\" has a button that collects")]
     [InlineData("new-player", "\"cardId\": \"skate\"", "\"cardId\": \"kite\"", "new-player.json:LINE: slot 17 holds the unknown card \"kite\"")]

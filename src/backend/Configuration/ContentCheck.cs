@@ -237,6 +237,10 @@ internal sealed class ContentCheck
         CheckRising("castles.json: streak", tables.Castle.CastleGrades.Select(grade => grade.Streak));
         foreach (var camp in System.Enum.GetValues<TrainingCampType>())
             Check(tables.Castle.TrainingCampDuration.Any(row => row.Type == camp), $"castles.json: no duration for camp {camp}");
+        foreach (var drop in tables.Castle.TavernDrop)
+            Check(units.Contains(drop.UnitId), $"castles.json: tavernDrop {drop.Id}: there is no unit {drop.UnitId}");
+        foreach (var drop in tables.Castle.RecruitingCenterDrop)
+            Check(units.Contains(drop.UnitId), $"castles.json: recruitingCenterDrop {drop.Id}: there is no unit {drop.UnitId}");
         // Clients show as many signs as there are rates below the risk.
         Check(
             tables.Settings.Settings.FirstOrDefault(setting => setting.Name == "expeditions_skulls_rates")?.Value.StartsWith("0/", StringComparison.Ordinal)
