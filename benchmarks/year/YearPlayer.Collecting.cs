@@ -41,8 +41,7 @@ sealed partial class YearPlayer
         foreach (var point in board.Points.Where(point => !point.Taken).ToList())
         {
             purse.Source = $"{board.Type}";
-            int reward = QuestBoards.RewardOf(board, point.PointId, Config);
-            if (await TryAsync(() => ClaimAsync(board, point.PointId)))
+            if (QuestBoards.FindReward(board, point.PointId, Config.Tables.Quests) is { } reward && await TryAsync(() => ClaimAsync(board, point.PointId)))
                 Meet(reward);
         }
     }

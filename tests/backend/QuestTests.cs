@@ -92,6 +92,21 @@ public sealed class QuestTests
     }
 
     [Fact]
+    public void WhatHasLeftTheGameHoldsNoOtherRewardsBack()
+    {
+        var config = new GameConfig(ContentFolder.LoadFiles(TestBackend.Content, "practised-player"), today);
+        var player = config.NewPlayer.Clone();
+        (player.Profile.Base.Rating, player.Profile.League) = (500, 1);
+        QuestBoards.Refresh(player, config, today);
+        var road = player.Quests.Single(board => board.Type == QuestType.TrophyRoad);
+        road.Points.Add(new QuestPoint { PointId = 9999, League = 1 });
+        QuestBoards.Refresh(player, config, today);
+        int[] waiting = [.. road.Points.Where(point => !point.Taken).Select(point => point.PointId)];
+        Assert.NotEmpty(waiting);
+        Assert.Equal(waiting, QuestBoards.Claim(player, new ClaimQuestRewardRequest { Type = road.Type, PointsToTake = { waiting } }, config).PointsTaken);
+    }
+
+    [Fact]
     public async Task AFinishedSeasonCanStillBeCollectedForFiveMore()
     {
         await using var backend = await TestBackend.StartAsync();

@@ -40,6 +40,7 @@ internal static partial class QuestBoards
         RefreshBountyBoard(player, config, now);
         HandOutPasses(player, config);
         HandOutMarathons(player, config, now);
+        DropLostPoints(player, quests);
     }
 
     /// <summary>The boards that run now, one of each kind, and those of earlier seasons.</summary>
@@ -68,7 +69,8 @@ internal static partial class QuestBoards
 
             // The road and the pass promise what the league of that day brings; elsewhere the league of today counts.
             int league = state.Type is QuestType.TrophyRoad or QuestType.BattlePass ? point.League : player.Profile.League;
-            answer.Rewards.AddRange(Rewards.Grant(player, RewardOf(state, id, config), league, config));
+            int reward = FindReward(state, id, config.Tables.Quests) ?? throw Refusal.NotPossible($"Point {id} has no reward.");
+            answer.Rewards.AddRange(Rewards.Grant(player, reward, league, config));
         }
         return answer;
     }
@@ -127,6 +129,14 @@ internal static partial class QuestBoards
             QuestType.BountyBoard => quests.BountyBoardTasks.Any(task => task.Id == taskId),
             _ => true,
         };
+
+    /// <summary>A reward that the content no longer has, or only for owners of the pass: whoever collects all at once would get nothing.</summary>
+    static void DropLostPoints(PlayerState player, QuestsConfigProto quests)
+    {
+        foreach (var state in player.Quests)
+        foreach (var point in state.Points.Where(point => !point.Taken && FindReward(state, point.PointId, quests) is null).ToList())
+            state.Points.Remove(point);
+    }
 
     static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
     {
@@ -351,24 +361,20 @@ internal static partial class QuestBoards
             state.Points.Add(new QuestPoint { PointId = id, League = league });
     }
 
-    public static int RewardOf(QuestState state, int pointId, GameConfig config)
-    {
-        var quests = config.Tables.Quests;
-        switch (state.Type)
+    /// <returns>Null when there is none for this player.</returns>
+    public static int? FindReward(QuestState state, int pointId, QuestsConfigProto quests) =>
+        state.Type switch
         {
-            case QuestType.TrophyRoad:
-                return quests.TrophyRoad.First(row => row.PointId == pointId).RewardId;
-            case QuestType.Marathon:
-                return quests.MarathonPoints.First(row => row.Season == state.Season && row.PointId == pointId).RewardId;
-            case QuestType.Novice:
-                return quests.NovicePoints.First(row => row.Id == pointId).RewardId;
-            case QuestType.BattlePass:
-                var point = quests.BattlePassPoints.First(row => row.Season == state.Season && row.Tour == state.Tour && row.PointId == pointId);
-                return !point.IsPremium || state.Premium ? point.RewardId : throw Refusal.NotPossible("This needs the premium pass.");
-            default:
-                throw Refusal.BadRequest("This board has no points.");
-        }
-    }
+            QuestType.TrophyRoad => quests.TrophyRoad.FirstOrDefault(row => row.PointId == pointId)?.RewardId,
+            QuestType.Marathon => quests.MarathonPoints.FirstOrDefault(row => row.Season == state.Season && row.PointId == pointId)?.RewardId,
+            QuestType.Novice => quests.NovicePoints.FirstOrDefault(row => row.Id == pointId)?.RewardId,
+            QuestType.BattlePass => quests
+                .BattlePassPoints.FirstOrDefault(row =>
+                    row.Season == state.Season && row.Tour == state.Tour && row.PointId == pointId && (state.Premium || !row.IsPremium)
+                )
+                ?.RewardId,
+            _ => null,
+        };
 
     static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) =>
         board switch
