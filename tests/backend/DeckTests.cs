@@ -95,6 +95,16 @@ public sealed class DeckTests
         Assert.DoesNotContain(Expeditions.Refresh(player, Config, Today), known => known.Id == journey.Id);
     }
 
+    [Fact]
+    public void APerkThatHasLeftTheGameMakesWayForAnother()
+    {
+        var card = player.Cards.Single(card => card.Id == "sprats-common");
+        card.Perks.Clear();
+        card.Perks.Add(new Card.Types.CardPerk { PerkConfigId = 9999 });
+        MissingCards.SetAside(player, Config);
+        Assert.False(Perks.IsMissing(Assert.Single(card.Perks), Config));
+    }
+
     long Camp => Castles.Refresh(player, Config, Today).TrainingCamps[0].Id;
 
     List<string> Slots => [.. player.Decks[0].Slots.Select(slot => slot.CardId)];

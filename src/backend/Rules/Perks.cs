@@ -41,6 +41,21 @@ internal static class Perks
                 .FirstOrDefault(row => !former.Contains(row.PerkId));
     }
 
+    public static bool IsMissing(Card.Types.CardPerk perk, GameConfig config) => config.Tables.Units.UnitPerks.All(row => row.PerkId != perk.PerkConfigId);
+
+    /// <summary>Draws others in place of those that the content no longer has.</summary>
+    /// <returns>False when it has all of them.</returns>
+    public static bool ReplaceMissing(PlayerState player, Card card, GameConfig config)
+    {
+        var known = card.Perks.Where(perk => !IsMissing(perk, config)).ToList();
+        if (known.Count == card.Perks.Count)
+            return false;
+        card.Perks.Clear();
+        card.Perks.AddRange(known);
+        Draw(player, card, config);
+        return true;
+    }
+
     /// <summary>The best perks of merged cards stay, one of each kind. There is room left for a new one.</summary>
     public static void PassOn(IEnumerable<Card> merged, Card card, GameConfig config)
     {
