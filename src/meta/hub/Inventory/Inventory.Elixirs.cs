@@ -22,7 +22,11 @@ public sealed partial class Inventory
 
     public int GetElixirsAmount(int elixirId) => elixirs.Value?.Find(elixir => elixir.Id == elixirId)?.Amount ?? 0;
 
-    public async Task UpdateElixirsFromServerAsync() => elixirs.Value = [.. (await Server.calls.inventory.GetElixirsAsync(Server.Empty)).Elixirs];
+    /// <summary>Those that this version of the game lacks stay on the server.</summary>
+    public async Task UpdateElixirsFromServerAsync() =>
+        elixirs.Value = [
+            .. (await Server.calls.inventory.GetElixirsAsync(Server.Empty)).Elixirs.Where(static elixir => ElixirsConfig.instance.HasElixirConfig(elixir.Id)),
+        ];
 
     public async Task UpdateElixirDecksFromServerAsync()
     {
@@ -35,12 +39,14 @@ public sealed partial class Inventory
             elixirDecks.Value = decks;
     }
 
-    /// <summary>Gives each deck the configured number of slots.</summary>
+    /// <summary>Gives each deck the configured number of slots, without elixirs that this version of the game lacks.</summary>
     public static void NormalizeElixirDecks(List<ElixirDeck> decks)
     {
         int size = ServerConfigs.GetElixirDeckSize();
         foreach (var deck in decks)
         {
+            foreach (var slot in deck.Slots)
+                slot.HasElixir &= ElixirsConfig.instance.HasElixirConfig(slot.ElixirId);
             if (deck.Slots.Count == size)
                 continue;
             var known = deck.Slots.ToArray();
