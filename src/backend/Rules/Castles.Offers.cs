@@ -61,7 +61,9 @@ internal static partial class Castles
     {
         var tables = config.Tables.Castle;
         if (tables.TavernFrames.FirstOrDefault(frame => IsWithin(frame.StartDate, frame.EndDate, now)) is { } tavernFrame)
-            foreach (var tavern in all.Taverns.Where(tavern => tavern.ValidUntil is null || tavern.ValidUntil.ToDateTime() <= now))
+        {
+            var end = EndOfPeriod(tavernFrame.StartDate, tavernFrame.Duration, now);
+            foreach (var tavern in all.Taverns.Where(tavern => !end.Equals(tavern.ValidUntil)))
             {
                 // A further one needs its first day to get ready.
                 bool isNew = tavern.ValidUntil is null && tavern != all.Taverns[0];
@@ -69,9 +71,13 @@ internal static partial class Castles
                 if (isNew)
                     tavern.Status = Tavern.Types.TavernStatus.ClosedInitially;
             }
+        }
         if (tables.RecruitingCenterFrames.FirstOrDefault(frame => IsWithin(frame.StartDate, frame.EndDate, now)) is { } frame)
-            foreach (var center in all.RecruitingCenters.Where(center => center.ValidUntil is null || center.ValidUntil.ToDateTime() <= now))
+        {
+            var end = EndOfPeriod(frame.StartDate, frame.Duration, now);
+            foreach (var center in all.RecruitingCenters.Where(center => !end.Equals(center.ValidUntil)))
                 Renew(player, center, frame, config, now);
+        }
     }
 
     static void Renew(PlayerState player, Tavern tavern, TavernFrameConfigProto frame, GameConfig config, DateTime now)

@@ -15,6 +15,7 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
         PayBounties(player, now);
         player.Change(state =>
         {
+            WrongClock.Mend(state, now);
             QuestBoards.Refresh(state, config.Current, now);
             // Nobody's score changes any more, so the places hold.
             Leaderboard.HandOutForgotten(state, standing => store.CountBetter(player.Id, standing) + 1, config.Current);

@@ -1,0 +1,54 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Tests;
+
+public sealed class WrongClockTests
+{
+    static readonly DateTime today = new(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
+    static readonly Content content = ContentFolder.LoadFiles(TestBackend.Content, "practised-player");
+
+    [Fact]
+    public void ADayInAnotherYearLocksNothing()
+    {
+        var player = new GameConfig(content, today).NewPlayer.Clone();
+        player.Profile.CreateDate = Timestamp.FromDateTime(today);
+        BeginAll(player, today.AddYears(1));
+        WrongClock.Mend(player, today);
+
+        var tomorrow = today.AddDays(1);
+        var config = new GameConfig(content, tomorrow);
+        Castles.FinishTraining(player, player.Castles.TrainingCamps[0].Id, config, tomorrow);
+        Expeditions.Collect(player, player.Expeditions[0].Id, config, tomorrow);
+        Castles.ClaimFires(player, config, tomorrow);
+        BeginAll(player, tomorrow);
+        Assert.All(player.Quests, board => Assert.False(board.FinishUntil?.ToDateTime() > tomorrow.AddDays(1)));
+    }
+
+    static void BeginAll(PlayerState player, DateTime now)
+    {
+        var config = new GameConfig(content, now);
+        QuestBoards.Refresh(player, config, now);
+        Shop.Buy(player, new BuyItemRequest { Sku = "daily-gold" }, config, now);
+        long camp = Castles.Refresh(player, config, now).TrainingCamps[0].Id;
+        Castles.Train(
+            player,
+            new TrainUnitRequest
+            {
+                CampId = camp,
+                UnitId = "sprats-common",
+                Levels = 1,
+            },
+            config,
+            now
+        );
+        var journey = Expeditions.Refresh(player, config, now).MinBy(journey => journey.Duration.Seconds)!;
+        (journey.DeathRate, journey.Duration) = (0, Duration.FromTimeSpan(TimeSpan.FromHours(4)));
+        player.Expeditions.Remove(journey);
+        player.Expeditions.Insert(0, journey);
+        Expeditions.Start(player, new StartExpeditionRequest { ExpeditionId = journey.Id, UnitIds = { "sprats-common-2" } }, config, now);
+    }
+}
