@@ -4,7 +4,7 @@ using System.Text;
 namespace Orrery.App;
 
 /// <summary>
-/// Tells apart what battles are made of. Machines only exchange commands, so with other units or maps they would play different
+/// Tells apart what battles are made of. Machines only exchange commands, so with other rules, units or maps they would play different
 /// battles; another word, sound or colour does no harm.
 /// </summary>
 public static class ContentVersion
@@ -34,6 +34,7 @@ public static class ContentVersion
     {
         using var battles = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         using var whole = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        battles.AppendData(Encoding.UTF8.GetBytes(RulesVersion.current));
         var files = Directory
             .EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => (file, name: Path.GetRelativePath(folder, file).Replace('\\', '/')))
