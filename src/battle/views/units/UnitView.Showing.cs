@@ -34,7 +34,7 @@ public sealed partial class UnitView
         figure.scale = hpChange.scale * growth.scale;
         if (!isBuilding && !isShadow)
         {
-            figure.scale *= BattleStage.instance.sizeOfFighters * CrowdModule.SizeOf(figure.model, crowd);
+            figure.scale *= math.lerp(BattleStage.instance.sizeOfFighters, 1f, crowd) * CrowdModule.SizeOf(figure.model, crowd);
             figure.growth = CrowdModule.HeightOf(crowd);
             figure.shade = crowd;
         }

@@ -27,7 +27,10 @@ partial class OverlaysControllerComponent
         belowClock = 108f;
 
     // Share of the way in a second.
-    const float followingFight = 2f;
+    const float followingFight = 3f;
+
+    // What is one unit high is seen as far up as what lies so far behind.
+    const float highAsFar = 0.58f;
 
     /// <param name="count">Of those whom the same kind has felled there, one soon after the other.</param>
     /// <param name="isInRow">Over the great fight, not where somebody fell.</param>
@@ -78,7 +81,7 @@ partial class OverlaysControllerComponent
             if (!unit.isVisible || !unit.isInCrowd || !IsInFight(unit.place))
                 continue;
             sum += new float2(unit.place.x, unit.place.z);
-            edge = math.max(edge, unit.place.z);
+            edge = math.max(edge, unit.place.z + unit.place.y * highAsFar);
             count++;
         }
         if (count == 0)
