@@ -12,14 +12,12 @@ public struct Bounds(float3 center, float3 extents) : IEquatable<Bounds>
 
     public static Bounds FromMinMax(float3 min, float3 max) => new((min + max) * 0.5f, (max - min) * 0.5f);
 
-    // PERF: side by side, since most points are out after the first one.
-    public readonly bool Contains(float3 p) =>
-        p.x >= center.x - extents.x
-        && p.x <= center.x + extents.x
-        && p.z >= center.z - extents.z
-        && p.z <= center.z + extents.z
-        && p.y >= center.y - extents.y
-        && p.y <= center.y + extents.y;
+    public readonly bool Contains(float3 p)
+    {
+        var lo = min;
+        var hi = max;
+        return p.x >= lo.x && p.x <= hi.x && p.y >= lo.y && p.y <= hi.y && p.z >= lo.z && p.z <= hi.z;
+    }
 
     public readonly Bounds Encapsulate(float3 p) => FromMinMax(math.min(min, p), math.max(max, p));
 

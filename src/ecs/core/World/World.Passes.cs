@@ -6,13 +6,9 @@ namespace Loam.ECS;
 // A pass calls all modules, then all systems, that take part in one step of a tick or of a frame.
 public sealed partial class World
 {
-    interface ISteps
+    interface IPass<TModule>
     {
         static abstract List<Step> StepsOf(RuntimeSystem systems);
-    }
-
-    interface IPass<TModule> : ISteps
-    {
         static abstract void Run(TModule module, in float deltaTime);
     }
 
@@ -91,7 +87,7 @@ public sealed partial class World
             Log.Exception(e);
         }
         currentStep = currentStep & ~(WorldStep.Modules | kind) | WorldStep.Systems | kind;
-        RunSystems<TPass>(deltaTime);
+        RunSystems<TPass, TModule>(deltaTime);
         currentSystemContext = null;
         currentStep &= ~(WorldStep.Systems | kind);
     }
@@ -110,9 +106,9 @@ public sealed partial class World
         }
     }
 
-    // PERF: without the type of the modules, for which the code would be shared and ask for the steps in a roundabout way.
-    void RunSystems<TPass>(float deltaTime)
-        where TPass : struct, ISteps
+    void RunSystems<TPass, TModule>(float deltaTime)
+        where TPass : struct, IPass<TModule>
+        where TModule : class, IContext
     {
         foreach (var group in systemGroups)
         {
