@@ -66,6 +66,7 @@ public sealed partial class TacticAI
     {
         var rhythm = data.Read<UnitFireCooldown>();
         float pause = math.max(0.1f, rhythm.value + (rhythm.queueCount > 0 ? rhythm.queueCooldown / rhythm.queueCount : 0f));
+        var light = data.Read<HealInRangePerAttack>();
         foreach (var item in data.Read<UnitDamage>().items ?? [])
         {
             // What he does to one kind alone says little of the others.
@@ -74,7 +75,7 @@ public sealed partial class TacticAI
             float perSecond = (item.damageFrom + item.damageTo) * 0.5f * item.attackChance / pause;
             // A healer is worth what he undoes, also for those around him.
             if (perSecond < 0f)
-                return data.Read<HealInRangePerAttack>() is var light ? light.healthValue * light.range * splashWorth / pause - perSecond : 0f;
+                return light.healthValue * light.range * splashWorth / pause - perSecond;
             if (item.groupType == victims)
                 return perSecond + (data.Read<UnitAutoDamage>() is { time: > 0f } poison ? poison.damage / poison.time : 0f);
         }
