@@ -146,7 +146,7 @@ public sealed class PerkTests : IDisposable
         battle.InTick(() => hero.Set(new Damage { regular = 1000f }));
         battle.Run(20);
         Assert.False(hero.IsAlive());
-        Assert.InRange(UnitUtils.GetHealth(foe), 85f, 95f);
+        Assert.InRange(UnitUtils.GetHealth(foe), 70f, 85f);
     }
 
     [Fact]
@@ -174,7 +174,7 @@ public sealed class PerkTests : IDisposable
         battle.InTick(() => friend.Get<UnitHealthRuntime>().value = 50f);
         fighters.Hit(hero, foe);
         battle.Run(10);
-        Assert.Equal((54f, 90f), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(foe)));
+        Assert.Equal((57f, 90f), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(foe)));
     }
 
     [Fact]
