@@ -9,6 +9,7 @@ public sealed class ReplayScreen : Screen
     static bool isWatching;
 
     readonly ListPart<ReplayItemComponent> replays;
+    readonly Label older = new(Texts.ReplaysOlder, Theme.Note) { IsShown = false };
     readonly QuietShore none = new();
     long? profileId;
 
@@ -27,6 +28,7 @@ public sealed class ReplayScreen : Screen
                 Children =
                 [
                     new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ReplaysTitle }),
+                    older,
                     new ScrollView(
                         replays = new ListPart<ReplayItemComponent>(() => new ReplayItemComponent(Play)) { Arrangement = Arrangement.Grid(3), Gap = 30 }
                     ),
@@ -58,9 +60,11 @@ public sealed class ReplayScreen : Screen
     void UpdateMatchList(long profileId)
     {
         var found = Replays.Load().Where(replay => replay.matchmakeResponse.Match.Players.Any(player => player.Profile.Id == profileId)).ToArray();
+        bool hasOutdated = Replays.hasOutdated;
+        older.IsShown = hasOutdated && found.Length > 0;
         none.SetInfo(
             found.Length > 0 ? null
-            : Replays.hasOutdated ? Texts.ReplaysOutdated
+            : hasOutdated ? Texts.ReplaysOutdated
             : Texts.ReplaysNone
         );
         replays.SetItems(found, (item, replay) => item.SetData(replay, profileId));
