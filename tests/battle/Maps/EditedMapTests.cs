@@ -70,6 +70,21 @@ public sealed class EditedMapTests
                 ),
             "stands where nobody can walk."
         ),
+        ["who has left the game"] = (
+            static map =>
+            {
+                map.units.Add(new MapData.Unit { unitType = 1199, owner = Player.Player1 });
+                Do(
+                    map,
+                    new Orrery.Gameplay.Actions.Create
+                    {
+                        unitsCount = 1,
+                        unitType = new UnitTypeCreate { unitTypeId = 1199 },
+                    }
+                );
+            },
+            "Whoever stood on cell (0, 0) isn't in this version of the game."
+        ),
         ["nobody's halls"] = (static map => map.zones.ForEach(static zone => zone.units.ForEach(unit => unit.owner = zone.owner = Player.Neutral)), null),
         ["a line that nobody can read"] = (static map => Do(map, null), "has a line that nobody can read."),
         ["a trigger that runs itself"] = (

@@ -14,6 +14,9 @@ public static class MapCheck
         return
         [
             .. FindInHalls(map, maps, navigation),
+            .. map
+                .allUnits.Where(unit => units.GetDataConfigHeader(unit.unitType) == null)
+                .Select(static unit => $"Whoever stood on cell ({unit.position.x}, {unit.position.y}) isn't in this version of the game."),
             .. FindInBuildings(map, maps, units, navigation),
             .. triggers.SelectMany(trigger => FindInTrigger(trigger, triggers, locations)),
         ];

@@ -132,8 +132,9 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         UnitType type = unit.unitType;
         if (type == UnitType.BuildingDestroyed && unit.resourceValue != 0)
             type = UnitType.BuildingDestroyedMine;
+        // Somebody's map may be older than the game, and know who has left it. MapCheck says so.
         if (units.GetDataConfigHeader(type) is not { } header)
-            throw new BattleLoadException($"The map places a unit of type {type.id} on cell {unit.position}, and there is no such unit.");
+            return;
 
         var owner = players.GetPlayerEntityByPlayer(unit.owner);
         var position = maps.CellToWorld(unit.position) + new float3(unit.offset.x, 0f, unit.offset.y) * maps.cellSize;
