@@ -14,20 +14,25 @@ partial class OverlaysControllerComponent
         widthOfSeries = 7f,
         faceSize = 40f;
 
-    // World units from its middle; after so long without a loss it is another fight.
+    // World units from where most fall; after so long without a loss it is another fight.
     const float reachOfFight = 40f,
+        depthOfFight = 26f,
+        halfRow = 16f,
         secondsOfFight = 4f;
+
+    // Of one who falls, for where most do.
+    const float weightOfFall = 0.15f;
 
     // More faces nobody reads.
     const int longestRow = 5;
 
     // Units from one face to the next, from the row to the fight, and from the clock at the upper edge.
     const float stepInRow = 50f,
-        overFight = 34f,
+        overFight = 28f,
         belowClock = 108f;
 
     // Share of the way in a second.
-    const float followingFight = 3f;
+    const float movingRow = 3f;
 
     // What is one unit high is seen as far up as what lies so far behind.
     const float highAsFar = 0.58f;
@@ -47,9 +52,9 @@ partial class OverlaysControllerComponent
 
     readonly List<Fall> falls = [];
 
-    // The middle of the great fight on the ground, and its far edge.
-    float2 fight;
-    float fightEdge;
+    // On the ground: where the player's fighters fall in the great fight, and what the row is over.
+    float2 fight,
+        row;
 
     void UpdateFalls(float seconds)
     {
@@ -57,7 +62,7 @@ partial class OverlaysControllerComponent
             if ((falls[i] = falls[i] with { age = falls[i].age + seconds }).age > falls[i].duration)
                 falls.RemoveAt(i);
         if (CountRow() > 0)
-            FollowFight(math.min(1f, followingFight * seconds));
+            MoveRow(math.min(1f, movingRow * seconds));
         while (BattleStage.instance.fallen.TryDequeue(out var fallen))
             Add(fallen.place, fallen.killer, fallen.side);
     }
@@ -70,24 +75,15 @@ partial class OverlaysControllerComponent
         return count;
     }
 
-    /// <param name="share">Of the way to where it is now.</param>
-    void FollowFight(float share)
+    /// <summary>Keeps the row over the hats that are below it.</summary>
+    /// <param name="share">Of the way there.</param>
+    void MoveRow(float share)
     {
-        var sum = float2.zero;
-        float edge = float.MinValue;
-        int count = 0;
+        float edge = fight.y;
         foreach (var unit in units)
-        {
-            if (!unit.isVisible || !unit.isInCrowd || !IsInFight(unit.place))
-                continue;
-            sum += new float2(unit.place.x, unit.place.z);
-            edge = math.max(edge, unit.place.z + unit.place.y * highAsFar);
-            count++;
-        }
-        if (count == 0)
-            return;
-        fight += (sum / count - fight) * share;
-        fightEdge += (edge - fightEdge) * share;
+            if (unit.isVisible && unit.isInCrowd && MathF.Abs(unit.place.x - fight.x) < halfRow && MathF.Abs(unit.place.z - fight.y) < depthOfFight)
+                edge = math.max(edge, unit.place.z + unit.place.y * highAsFar);
+        row += (new float2(fight.x, edge) - row) * share;
     }
 
     bool IsInFight(float3 place) => (new float2(place.x, place.z) - fight).lengthSquared < reachOfFight * reachOfFight;
@@ -98,9 +94,11 @@ partial class OverlaysControllerComponent
         if (isInRow && CountRow() == 0)
         {
             fight = new float2(place.x, place.z);
-            FollowFight(1f);
+            MoveRow(1f);
         }
         isInRow &= IsInFight(place);
+        if (isInRow)
+            fight += (new float2(place.x, place.z) - fight) * weightOfFall;
         for (int i = 0; i < falls.Count; i++)
         {
             var other = falls[i];
@@ -119,9 +117,9 @@ partial class OverlaysControllerComponent
 
     void DrawFalls(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
-        int row = math.min(CountRow(), longestRow),
+        int length = math.min(CountRow(), longestRow),
             next = 0;
-        var start = projection.ToPixels(new float3(fight.x, 0f, fightEdge)) - new float2((row - 1) * 0.5f * stepInRow, overFight) * pixelsPerUnit;
+        var start = projection.ToPixels(new float3(row.x, 0f, row.y)) - new float2((length - 1) * 0.5f * stepInRow, overFight) * pixelsPerUnit;
         start.y = math.max(start.y, belowClock * pixelsPerUnit);
         foreach (var fall in falls)
         {
