@@ -5,6 +5,7 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
 
@@ -246,7 +247,7 @@ public sealed class BattleTests : IDisposable
         game.Run(11);
         game.faults.Clear();
         line.SetResult();
-        game.Until(() => Orrery.App.CallsThrottle.UntilAnswered().IsCompleted);
+        game.Until(() => CallsThrottle.UntilAnswered().IsCompleted);
         game.Run(1);
         Assert.Equal(0, game.faults.CountOf("Lobby"));
 
@@ -255,8 +256,17 @@ public sealed class BattleTests : IDisposable
         game.UntilSeen("Host");
         game.player.Press("Battle");
         game.UntilSeen("Two players have to be ready first.");
+
+        AppUtils.ReloadGame();
+        game.Until(() => game.player.Screens.Find<PrivateBattleRoomScreen>() == null, "The new start");
+        game.Until(() => game.player.Screens.Focused is PrivateBattleRoomScreen { State: PartState.Shown }, "The room after it");
         game.player.Press("Leave");
         game.UntilMainScreen();
+        // He may only have wanted another deck.
+        StartPrivateBattleScreen.Show();
+        game.Until(() => game.player.Screens.Focused is StartPrivateBattleScreen { State: PartState.Shown }, "The door again");
+        game.player.Press("Join");
+        game.Until(() => game.player.Screens.Focused is PrivateBattleRoomScreen { State: PartState.Shown }, "The same room");
         Assert.Empty(game.errors);
     }
 

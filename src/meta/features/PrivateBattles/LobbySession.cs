@@ -15,6 +15,8 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
     readonly Channel<LobbyStreamingClientMessage> outgoing = Channel.CreateUnbounded<LobbyStreamingClientMessage>();
     bool hasMatch;
 
+    public string code => lobbyCode;
+
     public event Action<LobbyStreamingServerMessage>? onMessage;
 
     /// <summary>The stay is over, and not by its owner's wish.</summary>

@@ -1,3 +1,5 @@
+using Code = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
+
 namespace Orrery.Meta;
 
 /// <summary>
@@ -10,6 +12,7 @@ public sealed partial class PrivateBattles : IMetagameService
     public const string otherServer = "another server";
 
     LobbySession? lobbySession;
+    (long owner, string code) last;
 
     public event Action<LobbyMembers>? onLobbyMemberChanged;
 
@@ -34,6 +37,9 @@ public sealed partial class PrivateBattles : IMetagameService
 
     /// <summary>Both players are there, and who of them isn't the host is ready.</summary>
     public ObservableValue<bool> arePlayersReady { get; } = new();
+
+    /// <summary>Of the last room that the player has entered; empty before. Whoever leaves to change his deck comes back with it.</summary>
+    public string lastCode => last.owner == ownId ? last.code : "";
 
     static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
     bool isHost => hostPlayerId.Value == ownId;
@@ -145,6 +151,7 @@ public sealed partial class PrivateBattles : IMetagameService
     void OnLobbyMembersChanged(LobbyMembers members)
     {
         lobbyMembers.Value = members;
+        last = (ownId, lobbySession!.code);
         UpdateReadyStatus();
         onLobbyMemberChanged?.Invoke(members);
         OnHostChanged(members.Members.FirstOrDefault(member => member.IsHost)?.PlayerId ?? 0);
@@ -188,6 +195,8 @@ public sealed partial class PrivateBattles : IMetagameService
     void OnLobbyError(LobbyError error)
     {
         LeaveLobby();
+        if (error.Code == Code.Closed)
+            last = default;
         onLobbyError?.Invoke(error);
     }
 

@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
@@ -59,6 +60,9 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         rooms.onMatchStarted -= OnMatchStarted;
         rooms.onStartMatchFailed -= OnStartMatchFailed;
         rooms.LeaveLobby();
+        // After a maintenance, or with the server's new content, the new start leads back.
+        if (AppUtils.GameReloadingInProgress)
+            Metagame.privateRoomCode = roomCode;
         // From his friends a new player goes on with the lessons.
         if (!Metagame.profile.IsTutorialMapsCompleted())
             Metagame.profile.SetGameMode(GameMode.Public);

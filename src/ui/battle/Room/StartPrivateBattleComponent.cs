@@ -151,12 +151,16 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
         var rooms = Metagame.privateBattles;
         rooms.onLobbyMemberChanged += OnLobbyMemberChanged;
         rooms.onLobbyError += OnLobbyError;
-        inputComponent.Text = "";
+        inputComponent.Text = rooms.lastCode;
         StopLoading();
     }
 
-    // Most come with a code, and begin to type.
-    protected override void OnShowEnd() => ScreenStack.current.Select(inputComponent);
+    // Most come with a code, and begin to type: over that of the last room.
+    protected override void OnShowEnd()
+    {
+        ScreenStack.current.Select(inputComponent);
+        inputComponent.SelectAll();
+    }
 
     protected override void OnHideBegin()
     {
