@@ -55,10 +55,10 @@ public sealed class LobbyTests
     }
 
     [Fact]
-    public async Task WhoLeavesARunningMatchIsToldThatItIsOn()
+    public async Task WhoComesWhileAMatchRunsMayWatchIt()
     {
         await using var party = await Party.MeetAsync();
-        var (_, anna, ben, cleo, code) = party;
+        var (backend, anna, ben, cleo, code) = party;
         foreach (var guest in new[] { anna, ben, cleo })
         {
             await guest.EnterAsync(code);
@@ -70,13 +70,23 @@ public sealed class LobbyTests
         await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
         MatchInfo? match = null;
         await cleo.HearAsync(news => (match = news.StartMatch?.MatchInfo) != null);
-        using (var battle = new BattleService.BattleServiceClient(anna.Calls).Echo(new Metadata { { "matchId", $"{match!.MatchId}" } }))
+        using var battle = await TalkAsync(anna);
+        // One has left it, the other wasn't there when it began.
+        using var dora = await Guest.LoginAsync(backend, "dora");
+        foreach (var guest in new[] { cleo, dora })
         {
-            await battle.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
-            Assert.True(await battle.ResponseStream.MoveNext());
-            await cleo.EnterAsync(code);
+            await guest.EnterAsync(code);
             // Without the address her game would play a match of its own.
-            await cleo.HearAsync(news => news.LobbyMembersChanged?.RunningMatch is { ServiceUrl: not null } running && running.MatchId == match.MatchId);
+            await guest.HearAsync(news => news.LobbyMembersChanged?.RunningMatch is { ServiceUrl: not null } running && running.MatchId == match!.MatchId);
+            using var watched = await TalkAsync(guest);
+        }
+
+        async Task<IDisposable> TalkAsync(Guest guest)
+        {
+            var line = new BattleService.BattleServiceClient(guest.Calls).Echo(new Metadata { { "matchId", $"{match!.MatchId}" } });
+            await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+            Assert.True(await line.ResponseStream.MoveNext());
+            return line;
         }
     }
 

@@ -31,7 +31,6 @@ internal sealed partial class Match
 
     readonly Lock gate = new();
     readonly MatchInfo info;
-    readonly Seat[] seats;
     readonly MatchOffice office;
     readonly List<LeaderboardDivisionConfigProto> divisions;
     readonly long made;
@@ -43,6 +42,8 @@ internal sealed partial class Match
     /// <summary>All that a referee needs: commands, hashes, and who was gone from then on.</summary>
     readonly List<Any> course = [];
 
+    /// <summary>Another array for each who comes later: nobody waits for the gate to look into it.</summary>
+    Seat[] seats;
     long kept;
 
     /// <param name="delay">Until it begins.</param>
@@ -73,6 +74,14 @@ internal sealed partial class Match
     Timestamp Now => info.Timestamp + Duration.FromTimeSpan(Age);
 
     public Seat? Find(Player player) => Array.Find(seats, seat => seat.Player == player);
+
+    /// <summary>Somebody who wasn't there when it began.</summary>
+    public void LetWatch(Player player)
+    {
+        lock (gate)
+            if (Find(player) is null)
+                seats = [.. seats, new Seat(player, number: 0, info.MatchWithBot)];
+    }
 
     /// <param name="received">How many packets of the others he has got before his line broke.</param>
     public Connection Join(Seat seat, int received)

@@ -84,6 +84,8 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     public (Match Match, Seat Seat)? Find(long id, Player player) =>
         matches.TryGetValue(id, out var match) && match.Find(player) is { } seat ? (match, seat) : null;
 
+    public void LetWatch(long id, Player player) => matches.GetValueOrDefault(id)?.LetWatch(player);
+
     /// <summary>Brings all of them to an end before the server closes. That takes some seconds at most.</summary>
     public async Task CloseAsync(TimeProvider patience)
     {

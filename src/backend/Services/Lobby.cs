@@ -32,6 +32,8 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         }
     }
 
+    MatchInfo? RunningMatch => last is var (match, players) && players.Any(matches.IsPlaying) ? match : null;
+
     /// <summary>Lets the player in, or tells him why not and ends his news.</summary>
     public Seat Join(Player person, MatchPlayer player, LobbyJoinRequest request)
     {
@@ -54,6 +56,8 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
 
             Sit(seat.Member, FindFreeSlot());
             seats.Add(seat);
+            if (RunningMatch is { } running)
+                matches.LetWatch(running.MatchId, person);
             if (away.Remove(seat.Member.PlayerId, out var place))
                 GiveBack(seat, place.Slot, place.IsHost);
             TellMembers();
@@ -221,11 +225,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     LobbyStreamingServerMessage Members() =>
         new()
         {
-            LobbyMembersChanged = new LobbyMembers
-            {
-                Members = { seats.Select(seat => seat.Member.Clone()) },
-                RunningMatch = last is var (match, players) && players.Any(matches.IsPlaying) ? match : null,
-            },
+            LobbyMembersChanged = new LobbyMembers { Members = { seats.Select(seat => seat.Member.Clone()) }, RunningMatch = RunningMatch },
         };
 
     void Tell(LobbyStreamingServerMessage news) => seats.ForEach(seat => seat.Tell(news));

@@ -88,7 +88,7 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         );
         var match = rooms.lobbyMembers.Value.RunningMatch;
         runningMatch.IsShown = match != null;
-        watchButton.IsShown = match?.Players.Any(static player => player.Profile.Id == ownId && player.Slot == MatchPlayerSlot.Spectator) == true;
+        watchButton.IsShown = match?.Players.Any(static player => player.Profile.Id == ownId && player.Slot != MatchPlayerSlot.Spectator) == false;
         watchButton.Pressed = () => OnMatchStarted(new LobbyStartMatchResponse { MatchInfo = match });
         changeReady.IsShown = rooms.CanBeReady();
         toBattle.IsShown = rooms.CanBeReadyAsHost();
