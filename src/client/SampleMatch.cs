@@ -63,13 +63,16 @@ static class SampleMatch
         return player;
     }
 
-    /// <summary>A room with the sample account as its host, an opponent who is ready, and three who watch.</summary>
+    /// <summary>A room with the sample account as its host, an opponent who is ready, and six who watch.</summary>
     public static void OpenRoom()
     {
         var rooms = Metagame.privateBattles;
         var own = Own();
         var room = new LobbyMembers { Members = { Member(own, MatchPlayerSlot.Player1), Member(Opponent("Brin", 3), MatchPlayerSlot.Player2) } };
-        foreach (var (name, avatar) in (ReadOnlySpan<(string, int)>)[("Tamsin", 7), ("Old Wharf", 5), ("Nerine", 2)])
+        foreach (
+            var (name, avatar) in (ReadOnlySpan<(string, int)>)
+                [("Tamsin", 7), ("Old.Wharf", 5), ("Nerine", 2), ("Wilhelmina-Magdalena-2nd", 4), ("Brackwater_of_the_Shelf", 1), ("Ignatius", 6)]
+        )
             room.Members.Add(Member(Opponent(name, avatar + 10), MatchPlayerSlot.Spectator));
         (room.Members[0].IsHost, room.Members[1].IsReady) = (true, true);
         rooms.lobbyMembers.Value = room;

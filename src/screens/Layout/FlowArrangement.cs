@@ -9,6 +9,8 @@ sealed class FlowArrangement : Arrangement
     static float2 Run(Part part, Rect room, bool place)
     {
         var children = part.ChildList;
+        // Parts lie on whole pixels, so a line that has just fitted may find one pixel less.
+        float slack = 0.5f + (place ? 1 / (part.Host?.PixelsPerUnit ?? 1) : 0);
         float y = 0,
             widest = 0;
         for (int from = 0; from < children.Count; )
@@ -22,7 +24,7 @@ sealed class FlowArrangement : Arrangement
                     continue;
                 var size = Outer(children[to], room.size);
                 float wider = width + (width > 0 ? part.Gap : 0) + size.x;
-                if (width > 0 && wider > room.width + 0.5f)
+                if (width > 0 && wider > room.width + slack)
                     break;
                 (width, height) = (wider, math.max(height, size.y));
             }

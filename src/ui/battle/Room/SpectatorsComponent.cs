@@ -24,7 +24,8 @@ sealed class SpectatorsComponent : Part
                 Arrangement = Arrangement.Flow,
                 Gap = 16,
                 Align = Place.Top,
-                MaxWidth = 2000,
+                // Between the window's edge and the server's address, under the middle.
+                MaxWidth = 1330,
             },
         ];
     }
