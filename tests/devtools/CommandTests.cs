@@ -59,6 +59,13 @@ public sealed class CommandTests
         console.Run($"battle inspect {hall[..hall.IndexOf(':')]}");
         string health = hall.Split("health ")[1].Split(' ')[0];
         Assert.Contains(console.Lines, line => line.Text == $"UnitHealthMax value: {health}");
+        console.Run($"battle follow {hall[..hall.IndexOf(':')]} healthmax");
+        game.engine.RunFrame(0.1f);
+        var followed = game.engine.scenes.FindFirst<EntityDebugComponent>()!;
+        Assert.StartsWith($"Entity {followed.entity.id}\nUnitHealthMax value: {health}\n", followed.text);
+        console.Run($"battle follow {followed.entity.id} healthmax");
+        game.engine.RunFrame(0.1f);
+        Assert.Null(game.engine.scenes.FindFirst<EntityDebugComponent>());
         console.Run("battle systems");
         game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameIsStarted), realSecondsAtMost: 60);
         console.Run("battle systems");

@@ -1,4 +1,5 @@
 using Hollin;
+using Loam.ECS;
 
 namespace Orrery.Console.Tests;
 
@@ -45,6 +46,16 @@ public sealed class LogTests : IDisposable
         elsewhere.Start();
         elsewhere.Join();
         Assert.Matches(time + rest, recorder.lines[^1]);
+    }
+
+    [Fact]
+    public void StacksAreLeftAwayForAWhile()
+    {
+        Log.SetStackTraceMode(LogType.Warning, StackTraceMode.Full);
+        using (new NoStackTrace(LogTypeFlags.Error | LogTypeFlags.Warning))
+            Assert.Equal((StackTraceMode.None, StackTraceMode.Full), (Log.GetStackTraceMode(LogType.Warning), Log.GetStackTraceMode(LogType.Exception)));
+        Assert.Equal(StackTraceMode.Full, Log.GetStackTraceMode(LogType.Warning));
+        Log.SetStackTraceMode(LogType.Warning, StackTraceMode.None);
     }
 
     sealed class Recorder : ILogHandler

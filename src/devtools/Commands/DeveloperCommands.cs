@@ -11,6 +11,7 @@ public static class DeveloperCommands
         console.Add(new OverlayCommands());
         console.Add(new GCConsoleCommands());
         console.Add(new ErrorConsoleShow());
+        console.Add(new LogCommands());
         console.Add(new Network());
         console.Add(new BattleSessionEnvCommands());
         console.Add(new BattleConsole());

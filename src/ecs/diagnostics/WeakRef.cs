@@ -23,6 +23,8 @@ public static class WeakRef
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
+        // Each has the stack of its own that matters.
+        using var plain = new NoStackTrace(LogTypeFlags.Log);
         items.RemoveAll(static item => !item.reference.IsAlive);
         foreach (var item in items.Take(mostReported))
             if (item.reference.Target is { } target)

@@ -65,7 +65,9 @@ public partial class StatesHistoryModuleBase<TState>
             var ofTick = hashes.GetValueAtIndex(i);
             if (FindMismatch(ofTick) is { } mismatch)
             {
-                Log.Error($"[World #{world.id}] Remote Hash (Client Id: {mismatch.order}): {tick}:{mismatch.hash}, Local Hash: {tick}:{mismatch.other}");
+                // It is always found here, and perhaps in every tick.
+                using (NoStackTrace.All)
+                    Log.Error($"[World #{world.id}] Remote Hash (Client Id: {mismatch.order}): {tick}:{mismatch.hash}, Local Hash: {tick}:{mismatch.other}");
                 // While old ticks run again, the faulty one may still lie ahead.
                 ForgetHashesUpTo(Math.Max(tick, currentTick.v));
                 onRemoteHashFail?.Invoke(tick);
