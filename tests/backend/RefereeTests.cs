@@ -123,6 +123,26 @@ public sealed class RefereeTests
         Assert.Empty(backend.Warnings);
     }
 
+    /// <summary>Somebody has changed its content while it ran.</summary>
+    [Fact]
+    public async Task AServerWithOtherContentThanBothPlayersSaysSoOnce()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        int before = (await anna.ProfileAsync()).Base.Rating;
+        foreach (var fighter in new[] { anna, ben })
+            await fighter.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        await referee.AskedAsync();
+        referee.Answer([(anna.Id, FinishMatchResult.Defeat), (ben.Id, FinishMatchResult.Win)], otherSince: 64);
+        var verdict = await anna.HearAsync<BattleFinishMatchResponse>();
+        Assert.Equal(FinishMatchResult.Win, verdict.Results.First(result => result.Id == anna.Id).Result);
+        Assert.Equal((BattleFinishMatchResponse.Types.UnpaidReason.OtherVersion, before), (verdict.UnpaidReason, (await anna.ProfileAsync()).Base.Rating));
+        Assert.Contains("this server has other fighters or maps", Assert.Single(backend.Warnings));
+        anna.Dispose();
+        ben.Dispose();
+    }
+
     /// <summary>Nobody has seen who would have won, and still it is no quarrel.</summary>
     [Fact]
     public async Task WhoLeavesAMatchOfOtherContentHasLostIt()
@@ -203,9 +223,12 @@ public sealed class RefereeTests
         }
 
         /// <param name="results">Null for a match without an end.</param>
-        public void Answer((long Id, FinishMatchResult Result)[]? results, int seconds = 240)
+        /// <param name="otherSince">The tick from which on the battle of both was another one.</param>
+        public void Answer((long Id, FinishMatchResult Result)[]? results, int seconds = 240, long otherSince = 0)
         {
             var told = new RefereeAnswer { Statistics = new BattleStatistics(), LastTick = seconds * 30 };
+            if (otherSince > 0)
+                told.OtherSince.Add(new Dictionary<int, long> { [1] = otherSince, [2] = otherSince });
             foreach (var (id, _) in results ?? [])
                 told.Statistics.Statistics.Add(
                     new PlayerBattleStatistics { PlayerId = id, Captures = { Enumerable.Repeat(new PlayerBattleStatistics.Types.Capture(), 5) } }

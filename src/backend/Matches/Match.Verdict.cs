@@ -147,7 +147,7 @@ internal sealed partial class Match
         {
             isWatched = office.Verdicts.NeedsReferee(record);
             var seen = isWatched ? await office.Verdicts.CheckAsync(record) : null;
-            if (seen is { Results: null } && GoesOn(record, seen))
+            if (seen is { Results: null } && MatchVerdicts.OtherForAllSince(record, seen) is null && GoesOn(record, seen))
                 return;
             var verdicts = isWatched && seen is null ? MatchVerdicts.Void(record, VoidReason.NotChecked) : office.Verdicts.Apply(record, seen);
             lock (gate)

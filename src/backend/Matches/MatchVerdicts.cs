@@ -105,6 +105,12 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     /// <returns>In the order of the players, each with the results of all.</returns>
     public List<BattleFinishMatchResponse> Apply(MatchRecord match, RefereeAnswer? seen)
     {
+        if (seen is not null && OtherForAllSince(match, seen) is { } tick)
+        {
+            TellOfOtherContent(match, tick);
+            (match.Match, seen) = (match.Match.Clone(), null);
+            match.Match.IsUnlikeServer = true;
+        }
         if (seen is not null)
             CompareWords(match, seen);
         bool isReported = seen is null && match.Players.Any(player => player.Report is not null);
@@ -210,6 +216,30 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
                 .Select(reporter => MatchCourses.StatisticsOf(word.Player, reporter.Statistics))
                 .FirstOrDefault(found => found is not null)
                 ?? new();
+    }
+
+    /// <summary>
+    /// The tick since which all players have seen one battle and the referee another one. Then the server's content has changed since they
+    /// took theirs, or has never been the same. Null when he agrees with anybody.
+    /// </summary>
+    public static long? OtherForAllSince(MatchRecord match, RefereeAnswer seen) =>
+        match.Players.Count > 1
+        && match.Players.All(word => seen.OtherSince.ContainsKey(MatchCourses.NumberOf(match.Match, word.Player)))
+        && !MatchCourses.HavePartedHashes(match.Course)
+            ? seen.OtherSince.Values.Min()
+            : null;
+
+    void TellOfOtherContent(MatchRecord match, long tick)
+    {
+        log.LogWarning(
+            "{Names} have seen the same battle in match {Match}, and the referee another one since tick {Tick}: this server has other fighters or maps than they have. The match brings them nothing.",
+            string.Join(" and ", match.Players.Select(word => $"{PlaceOf(match, word).Profile.Name} (player {word.Player})")),
+            match.Match.MatchId,
+            tick
+        );
+        // Two friends with a changed game look the same.
+        foreach (var word in match.Players)
+            referees.Distrust(word.Player);
     }
 
     /// <summary>The log names whoever has told what isn't so.</summary>

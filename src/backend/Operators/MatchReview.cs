@@ -35,9 +35,18 @@ internal static class MatchReview
     /// <exception cref="RefereeException">That can't be done.</exception>
     public static async Task<IReadOnlyList<string>> PlayAsync(MatchRecord match, GameConfig rules, IReferee referee)
     {
+        if (match.Match.IsUnlikeServer)
+            return ["Nobody can play it again here: its players had other fighters or maps than this server."];
         var seen = await referee.PlayAsync(MatchVerdicts.CreateTask(match, rules), CancellationToken.None);
         if (seen.Fault.Length > 0)
             throw new RefereeException(seen.Fault);
+        if (MatchVerdicts.OtherForAllSince(match, seen) is { } other)
+            return
+            [
+                Say(
+                    $"Its players have seen the same battle, and a referee another one since {Length(other * Match.SecondsPerTick)}: this server has other fighters or maps than they had."
+                ),
+            ];
         var results = MatchVerdicts.ResultsByReferee(match, seen);
         return
         [
