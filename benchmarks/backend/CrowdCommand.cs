@@ -2,6 +2,7 @@ using System.CommandLine;
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Backend.Hosting;
 using Cindermoor.Interop;
 using Client;
 using Google.Protobuf.WellKnownTypes;
@@ -40,7 +41,8 @@ sealed partial class CrowdCommand(int players, int seconds)
         var seconds = new Option<int>("--seconds") { DefaultValueFactory = static _ => 60 };
         var command = new RootCommand("Lets many people fight on one server.") { players, seconds };
         command.SetAction(arguments => new CrowdCommand(arguments.GetValue(players), arguments.GetValue(seconds)).Run());
-        return command.Parse(args).Invoke();
+        var typed = command.Parse(args);
+        return TypedCommand.IsRight(typed) ? typed.Invoke() : 2;
     }
 
     int Run()

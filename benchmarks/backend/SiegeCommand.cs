@@ -4,6 +4,7 @@ using System.Globalization;
 using System.Net.Sockets;
 using System.Text;
 using Backend.Configuration;
+using Backend.Hosting;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
 using Client;
@@ -46,7 +47,8 @@ static class SiegeCommand
         var seconds = new Option<int>("--seconds") { DefaultValueFactory = static _ => 60 };
         var command = new RootCommand("Lets many guests misbehave on a server.") { clients, seconds };
         command.SetAction(arguments => BesiegeAsync(arguments.GetValue(clients), arguments.GetValue(seconds)));
-        return command.Parse(args).Invoke();
+        var typed = command.Parse(args);
+        return TypedCommand.IsRight(typed) ? typed.Invoke() : 2;
     }
 
     static async Task<int> BesiegeAsync(int clients, int seconds)

@@ -32,6 +32,11 @@ sealed partial class LiarsCommand : IDisposable
 
     public static int Run(string[] args)
     {
+        if (args.Skip(args is ["seeds" or "direct", ..] ? 1 : 0).Any(static arg => !int.TryParse(arg, CultureInfo.InvariantCulture, out _)))
+        {
+            Console.Error.WriteLine("Usage: ./bench liars [TRIES], or ./bench liars direct [MATCHES [SEED]]");
+            return 2;
+        }
         if (args is ["seeds", var first, var count])
             return DirectLies.FightAll(int.Parse(first, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
         if (args is ["direct", .. var numbers])

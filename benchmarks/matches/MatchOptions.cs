@@ -6,6 +6,9 @@ namespace Orrery.Benchmarks.Matches;
 /// <summary>What to play: <c>./bench matches --count 200 --seed 1 --map duel --bots normal hard</c>.</summary>
 sealed record MatchOptions
 {
+    public const string known =
+        "--count N, --most N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --hesitation PERCENT, --rewind TICKS, --course, --census, --processes N";
+
     public int count = 20;
 
     /// <summary>Of <see cref="PlansCommand"/>: where <see cref="count"/> matches leave a doubt, so many are played.</summary>
@@ -123,9 +126,7 @@ sealed record MatchOptions
                     );
                     break;
                 default:
-                    throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --most N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --mixed, --raised LEVELS, --plan IDEA, --hesitation PERCENT, --rewind TICKS, --course, --census, --processes N."
-                    );
+                    throw new FormatException($"What does \"{name}\" mean? Known: {known}");
             }
 
             string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");

@@ -6,6 +6,9 @@ namespace Orrery.Benchmarks.Online;
 /// </summary>
 sealed record OnlineOptions
 {
+    public const string known =
+        "--matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill, --troubles, --trouble NAME";
+
     public int matches = 2;
 
     /// <summary>How long each match is played before one of the two gives up.</summary>
@@ -103,9 +106,7 @@ sealed record OnlineOptions
                     options.loss = Number();
                     break;
                 default:
-                    throw new FormatException(
-                        $"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill, --troubles, --trouble NAME."
-                    );
+                    throw new FormatException($"What does \"{option}\" mean? Known: {known}");
             }
 
             string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{option} takes a value.");

@@ -65,6 +65,12 @@ sealed class OpeningsCommand : IDisposable
     /// <param name="wanted">Names of screens, none for all of them.</param>
     public static int Run(string[] wanted)
     {
+        string[] names = [.. screensToOpen.Select(static screen => screen.name)];
+        if (wanted.Except(names).FirstOrDefault() is { } unknown)
+        {
+            Console.Error.WriteLine($"There is no screen \"{unknown}\". Known: {string.Join(", ", names)}.");
+            return 2;
+        }
         using var openings = new OpeningsCommand();
         return openings.Measure(wanted) ? 0 : 1;
     }

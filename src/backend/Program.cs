@@ -1,4 +1,5 @@
 using System.CommandLine;
+using System.CommandLine.Help;
 using System.Net;
 using Backend;
 using Backend.Configuration;
@@ -17,16 +18,24 @@ var address = new Option<string?>("--address")
     Description =
         "The name or address by which others reach this server. If not given, it is this machine's address in the local network;"
         + " 127.0.0.1 serves this machine alone.",
+    HelpName = "name",
 };
-var port = new Option<int>("--port") { Description = "The port to serve.", DefaultValueFactory = _ => LocalBackendOptions.UsualPort };
+var port = new Option<int>("--port")
+{
+    Description = "The port to serve, TCP and UDP; 0 takes any free one.",
+    HelpName = "number",
+    DefaultValueFactory = _ => LocalBackendOptions.UsualPort,
+};
 var newPlayers = new Option<int>("--new-players")
 {
     Description = "How many new players may come from one address within an hour; 0 for any number.",
+    HelpName = "count",
     DefaultValueFactory = _ => 20,
 };
 var data = new Option<string>("--data")
 {
-    Description = "The folder that keeps the players.",
+    Description = "The folder that keeps the players, and the log. Commands to a running server need the same as the server.",
+    HelpName = "folder",
     Recursive = true,
     DefaultValueFactory = _ =>
         Path.Combine(
@@ -35,11 +44,15 @@ var data = new Option<string>("--data")
             "server"
         ),
 };
-var content = new Option<string?>("--content") { Description = "The folder with the authored configuration.", Recursive = true };
+var content = new Option<string?>("--content")
+{
+    Description = "The folder with rules, prices and news. If not given, it is content/backend.",
+    HelpName = "folder",
+};
 var game = new Option<string>("--referee")
 {
-    Description = "The game's program, which plays matches again to judge them. If not given, it is the one beside this program.",
-    Recursive = true,
+    Description = "The game's program, which plays matches again to judge them.",
+    HelpName = "file",
     DefaultValueFactory = _ => Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "cindermoor.exe" : "cindermoor"),
 };
 address.Validators.Add(result =>
@@ -49,16 +62,29 @@ address.Validators.Add(result =>
 });
 newPlayers.Validators.Add(result =>
 {
-    if (result.GetValueOrDefault<int>() < 0)
+    if (TypedCommand.NumberOf(result) < 0)
         result.AddError("--new-players wants a number, or 0 for any number.");
 });
 port.Validators.Add(result =>
 {
-    if (result.GetValueOrDefault<int>() is < 0 or > ushort.MaxValue)
+    if (TypedCommand.NumberOf(result) is < 0 or > ushort.MaxValue)
         result.AddError("--port wants a number up to 65535, or 0 for any free one.");
 });
 
-var command = new RootCommand("Serves the game to players on other machines. Ctrl+C ends it.") { address, port, data, newPlayers, content, game };
+var command = new Command(
+    "./serve",
+    "Serves the game to players on other machines. Ctrl+C ends it. The commands below are for another terminal, while it runs."
+)
+{
+    address,
+    port,
+    data,
+    newPlayers,
+    content,
+    game,
+    new HelpOption(),
+    new VersionOption(),
+};
 command.SetAction(
     async (arguments, cancellation) =>
     {
@@ -123,7 +149,7 @@ var number = new Argument<long>("number")
 {
     Description = "As the log and the complaints name it. Matches are kept for three days, and for longer when somebody has complained.",
 };
-var review = new Command("match", "Tells how a match went, and plays it again to see who has told the truth.") { number };
+var review = new Command("match", "Tells how a match went, and plays it again to see who has told the truth.") { number, content, game };
 review.SetAction(
     async (arguments, _) =>
     {
@@ -169,7 +195,8 @@ foreach (var told in OperatorCommands.Create(data))
     command.Add(told);
 
 // Matches get their verdict before the end.
-return await command.Parse(args).InvokeAsync(new InvocationConfiguration { ProcessTerminationTimeout = TimeSpan.FromSeconds(30) });
+var typed = command.Parse(args);
+return TypedCommand.IsRight(typed) ? await typed.InvokeAsync(new InvocationConfiguration { ProcessTerminationTimeout = TimeSpan.FromSeconds(30) }) : 1;
 
 static int Fail(string message)
 {

@@ -1,4 +1,5 @@
 using System.CommandLine;
+using Backend.Hosting;
 using Cindermoor.Interop;
 using Client;
 using Hollin;
@@ -97,7 +98,8 @@ command.SetAction(arguments =>
 var referee = new Command(OwnServer.refereeCommand, "Plays matches again for a server.") { Hidden = true };
 referee.SetAction(static _ => RefereeWorker.Run());
 command.Add(referee);
-return command.Parse(args).Invoke();
+var typed = command.Parse(args);
+return TypedCommand.IsRight(typed) ? typed.Invoke() : 1;
 
 static bool TryReadServer(string? text, out Uri? address)
 {

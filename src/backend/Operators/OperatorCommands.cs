@@ -1,4 +1,5 @@
 using System.CommandLine;
+using Backend.Hosting;
 using Grpc.Core;
 
 namespace Backend.Operators;
@@ -12,13 +13,23 @@ internal static class OperatorCommands
         reload.SetAction((arguments, _) => TalkAsync(arguments.GetValue(data)!, ReloadAsync));
         yield return reload;
 
-        var wait = new Option<int>("--in") { Description = "Minutes until it begins.", DefaultValueFactory = _ => 15 };
-        var duration = new Option<int>("--for") { Description = "How many minutes it lasts.", DefaultValueFactory = _ => 30 };
+        var wait = new Option<int>("--in")
+        {
+            Description = "Minutes until it begins.",
+            HelpName = "minutes",
+            DefaultValueFactory = _ => 15,
+        };
+        var duration = new Option<int>("--for")
+        {
+            Description = "How many minutes it lasts.",
+            HelpName = "minutes",
+            DefaultValueFactory = _ => 30,
+        };
         var over = new Option<bool>("--over") { Description = "Ends it, or calls it off." };
         foreach (var minutes in new[] { wait, duration })
             minutes.Validators.Add(result =>
             {
-                if (result.GetValueOrDefault<int>() is < 0 or > 7 * 24 * 60)
+                if (TypedCommand.NumberOf(result) is < 0 or > 7 * 24 * 60)
                     result.AddError($"{minutes.Name} wants minutes, a week's at most.");
             });
         var maintenance = new Command("maintenance", "Tells all players when the server rests. Then nobody comes in, and running matches are finished.")
@@ -49,7 +60,7 @@ internal static class OperatorCommands
 
         var player = new Argument<long>("player") { Description = "His number, as the log has it behind his name." };
         var mayCome = new Option<bool>("--over") { Description = "Lets him in again." };
-        var block = new Command("block", "Throws a player out for good.") { player, mayCome };
+        var block = new Command("block", "Throws a player out for good, or lets him in again.") { player, mayCome };
         block.SetAction(
             (arguments, _) => TellAsync(arguments.GetValue(data)!, line => line.BlockAsync(arguments.GetValue(player), arguments.GetValue(mayCome)), "Done.")
         );
