@@ -33,10 +33,14 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         redraw.Follow(Metagame.inventory.cards);
     }
 
+    // The new places stand behind this screen.
     void HideWhenGone(List<Expedition>? expeditions)
     {
-        if (expeditions?.Exists(expedition => expedition.Id == expeditionId) != true)
-            Hide();
+        if (expeditions?.Exists(expedition => expedition.Id == expeditionId) == true)
+            return;
+        Hide();
+        if (!hasLeft)
+            PopupHintScreen.Show(Texts.ExpeditionsGone);
     }
 
     void Redraw()
@@ -46,7 +50,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
             return;
         // Cards may have gone elsewhere meanwhile.
         expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
-        Card[] free = [.. (Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool)];
+        List<Card> free = [.. (Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool)];
         availableCards.SetInfo(free, deckCard => Add(deckCard.card!), areAllChosen: expeditionPool.Count > 0);
         expeditionCardList.SetItems(
             expeditionCardList.Count,
@@ -111,7 +115,12 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         isProcessing = startExpeditionButton.IsBusy = true;
         try
         {
-            if (await MintedCards.MayBeLost(expeditionPool, expedition))
+            if (!await MintedCards.MayBeLost(expeditionPool, expedition))
+                return;
+            // Its time may have run out in this very second, or while the player was asked.
+            if (Metagame.expeditions.ExpeditionTimeTillRefresh(expeditionId) == TimeSpan.Zero)
+                await ExpeditionRefresh.WithCards();
+            else
                 await StartExpedition();
         }
         finally
@@ -136,7 +145,8 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
             expeditionPool.Clear();
             redraw.Request();
             await ExpeditionRefresh.WithCards();
-            PopupHintScreen.ShowTrouble(e, "The expedition did not start", Texts.ExpeditionsRefused);
+            bool isGone = Metagame.expeditions.GetExpedition(expeditionId) == null;
+            PopupHintScreen.ShowTrouble(e, "The expedition did not start", isGone ? Texts.ExpeditionsGone : Texts.ExpeditionsRefused);
         }
     }
 }
