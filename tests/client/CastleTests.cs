@@ -1,5 +1,7 @@
+using Backend.Accounts;
 using Cindermoor.Interop;
 using Hollin.Screens;
+using Microsoft.Extensions.DependencyInjection;
 using Orrery;
 using Orrery.Meta;
 using Orrery.UI;
@@ -29,25 +31,31 @@ public sealed class CastleTests : IDisposable
         game.faults.Delay("TrainUnit", TimeSpan.FromMilliseconds(200));
         PressTwice("Train");
         game.Until(
+            () => Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining && game.player.Screens.Focused is TrainingScreen { State: PartState.Shown },
+            "The question about the next card"
+        );
+        Assert.Equal(1, game.faults.CountOf("TrainUnit"));
+        game.player.Press("Train");
+        game.Until(
             () =>
                 game.player.Screens.Focused is TrainingCampScreen
                 && game.player.TryFind<TrainingCardItemComponent>("Collect") == null
-                && Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining,
-            "The training"
+                && Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular) == 0,
+            "Two who train"
         );
-        Assert.Equal(1, game.faults.CountOf("TrainUnit"));
-        Assert.Equal(1, Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular));
 
         game.Restart(away: TimeSpan.FromHours(2));
         game.UntilMainScreen();
         Open<TrainingCampScreen>("Castle", "Training camp");
         game.faults.LoseAnswer("FinishUnitTraining", times: 1);
-        game.player.Press(game.player.Find<TrainingCardItemComponent>("Collect").Find<Button>(static button => button.Text.ToString() == "Collect")!);
-        game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data is { IsTraining: false } data && data.Level == card.data.Level + 1, "The trained card");
-        game.Until(
-            () => Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular) == 2 && game.player.TryFind<TrainingCardItemComponent>("Collect") == null,
-            "The free place"
+        game.player.Press(
+            game.player.Find<TrainingCampScreen>()
+                .FindAll<TrainingCardItemComponent>()
+                .First(place => place.Find<CardComponent>()!.card!.data.Id == card.data.Id)
+                .Find<Button>(static button => button.Text.ToString() == "Collect")!
         );
+        game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data is { IsTraining: false } data && data.Level == card.data.Level + 1, "The trained card");
+        game.Until(static () => Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular) == 1, "The free place");
     }
 
     [Fact]
@@ -124,6 +132,34 @@ public sealed class CastleTests : IDisposable
         Assert.DoesNotContain(Metagame.inventory.cards.Value!, static card => card.data.IsInExpedition);
     }
 
+    /// <summary>Its time has run out while the team was chosen.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhoChoosesATeamForTooLongSeesTheNewPlaces(bool isKnownHere)
+    {
+        Open<ExpeditionChoiceScreen>("Expeditions");
+        game.player.Press(game.player.Find<ExpeditionChoiceScreen>().FindAll<ExpeditionListItem>().First());
+        game.Until(() => game.player.Screens.Focused is ExpeditionTeamSelectionScreen { State: PartState.Shown }, "The choice of the team");
+        Press(Spare().First());
+        game.Until(() => !game.player.Find<Button>("Set sail").LooksOff, "A team");
+        var known = Metagame.expeditions.currentExpeditions.Value!.ToList();
+        foreach (var offer in isKnownHere ? known : [])
+            offer.ResetTime = Google.Protobuf.WellKnownTypes.Timestamp.FromDateTime(game.now);
+        game.backend.Services!.GetRequiredService<Players>()
+            .Find(Metagame.profile.data.Value!.Base.Id)!
+            .Change(static player =>
+            {
+                player.Expeditions.Clear();
+                return true;
+            });
+        game.player.Press("Set sail");
+        game.UntilSeen("The tide has taken this place. Others are open now.");
+        game.Until(() => game.player.Screens.Find<ExpeditionTeamSelectionScreen>() == null, "The places");
+        Assert.Equal(isKnownHere ? 0 : 1, game.faults.CountOf("StartExpedition"));
+        Assert.Equal(known.Count, Metagame.expeditions.currentExpeditions.Value!.Count(offer => known.TrueForAll(old => old.Id != offer.Id)));
+        Assert.DoesNotContain(Metagame.inventory.cards.Value!, static card => card.data.IsInExpedition);
+    }
+
     [Fact]
     public void WhoWaitsSeesTheEnd()
     {
@@ -132,7 +168,8 @@ public sealed class CastleTests : IDisposable
         Press(card);
         game.UntilSeen("1 → 2");
         game.player.Press("Train");
-        game.Until(() => game.player.Screens.Focused is TrainingCampScreen && Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining, "The training");
+        game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining, "The training");
+        Leave<TrainingScreen>();
         game.Run(15);
         game.UntilSeen("Collect all");
         // A server that is silent for long is told of, and the answer still counts.

@@ -21,6 +21,9 @@ public sealed partial class TrainingCampScreen : Screen
     readonly TrainingCampState state = new();
     readonly RedrawModule redraw;
 
+    /// <summary>Whom the player was asked about last.</summary>
+    Card? asked;
+
     public TrainingCampType campType { get; set; }
 
     public static void Show(TrainingCampType type) => ScreenStack.current.Show<TrainingCampScreen>(screen => screen.campType = type);
@@ -44,12 +47,25 @@ public sealed partial class TrainingCampScreen : Screen
             return;
         }
         freeSlots.SetData(castles.GetFreeCampSlots(campType), castles.GetTotalCampSlots(campType));
+        int place = asked == null ? -1 : availableCards.cards.IndexOf(asked);
         UpdateAvailableCardList();
         ShowHideCollectAllButton();
         trainingCardList.SetInfo(campType, OnTrainingCardClick, id => Collect(id).Forget(), ShowHideCollectAllButton, state);
         state.collectingCampId.Value = 0;
         ScreenStack.current.Hide<TrainingScreen>();
+        if (place >= 0 && Metagame.inventory.GetCard(asked!.data.Id)?.data.IsTraining == true)
+            AskAboutNext(place);
     }
+
+    // While places are free, whoever has sent a card usually sends another one. Nobody is led to take cards from his deck.
+    void AskAboutNext(int place)
+    {
+        var next = availableCards.cards.Skip(place).FirstOrDefault(static card => Metagame.inventory.deck.Value?.HasCardId(card.data.Id) != true);
+        if (next != null && Metagame.castles.HasCampsToTrain(campType))
+            Ask(next);
+    }
+
+    void Ask(Card card) => TrainingScreen.Show(asked = card, Metagame.castles.GetFreeCamp(campType), campType);
 
     void UpdateAvailableCardList()
     {
@@ -73,7 +89,7 @@ public sealed partial class TrainingCampScreen : Screen
 
     void OnTrainingCardClick(CardComponent deckCard, TrainingCamp camp) => TrainingScreen.Show(deckCard.card!, camp, campType);
 
-    void OnAvailableCardClick(CardComponent deckCard) => TrainingScreen.Show(deckCard.card!, Metagame.castles.GetFreeCamp(campType), campType);
+    void OnAvailableCardClick(CardComponent deckCard) => Ask(deckCard.card!);
 
     /// <param name="campId">-1 for all that are ready.</param>
     async Task Collect(long campId)

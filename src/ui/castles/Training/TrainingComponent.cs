@@ -98,7 +98,7 @@ public sealed partial class TrainingComponent : Part, IEachFrame
             .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupCancelTrainingNo)
             .Show();
 
-    static async Task Run(Button button, Func<Task> change)
+    async Task Run(Button button, Func<Task> change)
     {
         if (button.IsBusy)
             return;
@@ -106,7 +106,8 @@ public sealed partial class TrainingComponent : Part, IEachFrame
         try
         {
             await change().OrHint();
-            ScreenStack.current.Hide<TrainingScreen>();
+            // Not the next card's, which may be open by now.
+            Screen?.Hide();
         }
         catch (Exception e)
         {

@@ -17,7 +17,6 @@ public sealed class AvailableCardsComponent : Part
     };
     readonly Label nobody;
 
-    IReadOnlyCollection<Card> cards = [];
     Action<CardComponent> onClick = static _ => { };
 
     public AvailableCardsComponent(TextRef question, TextRef whyNobody)
@@ -55,13 +54,20 @@ public sealed class AvailableCardsComponent : Part
         );
     }
 
+    /// <summary>In the order in which they are shown.</summary>
+    public List<Card> cards { get; private set; } = [];
+
     /// <param name="areAllChosen">Then nobody is left, and everybody knows why.</param>
-    public void SetInfo(IReadOnlyCollection<Card> cards, Action<CardComponent> onClick, bool areAllChosen = false)
+    public void SetInfo(List<Card> cards, Action<CardComponent> onClick, bool areAllChosen = false)
     {
         (this.cards, this.onClick) = (cards, onClick);
         nobody.IsShown = cards.Count == 0 && !areAllChosen;
         Sort();
     }
 
-    void Sort() => list.SetInfo(DeckScreen.SortCards(cards, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection()), onClick);
+    void Sort()
+    {
+        cards = [.. DeckScreen.SortCards(cards, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
+        list.SetInfo(cards, onClick);
+    }
 }
