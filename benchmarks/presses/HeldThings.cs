@@ -39,6 +39,11 @@ sealed class HeldThings(PlayedGame game)
             ("shards", state.Shards.Where(static shard => shard.Amount > 0), inventory.shards.Value!.Where(static shard => shard.Amount > 0)),
             ("skins", state.Skins, inventory.skins.Value!.Select(static skin => skin.data)),
             ("elixirs", state.Elixirs.Where(static one => one.Amount > 0), inventory.elixirs.Value!.Where(static one => one.Amount > 0)),
+            (
+                "ingredients",
+                state.Ingredients.Select(static one => (object)one.Value),
+                state.Ingredients.Select(one => (object)inventory.GetIngredientsAmount(one.Key))
+            ),
             ("lords", state.Lords.Select(static lord => (object)lord.Id), inventory.lords.Value!.Select(static lord => (object)lord.Id)),
             (
                 "trophies",

@@ -39,6 +39,21 @@ public sealed class HoldingsTests
         }
     }
 
+    [Fact]
+    public void IngredientsAreCountedUntilTheyAreAnElixir()
+    {
+        using var game = new TestGame("sample-player");
+        var inventory = Metagame.inventory;
+        game.Run(Metagame.shop.BuyItemAsync(Metagame.shop.GetShopItem("ingredients")!));
+        var shown = Held();
+        Assert.Contains(shown, static held => held.ingredients > 0);
+        game.Run(inventory.UpdateElixirsFromServerAsync());
+        Assert.Equal(Held(), shown);
+
+        (int elixirs, int ingredients)[] Held() =>
+            [.. Enumerable.Range(1, 4).Select(id => (inventory.GetElixirsAmount(id), inventory.GetIngredientsAmount(id)))];
+    }
+
     [Theory]
     [InlineData("ClaimQuestReward")]
     [InlineData("UpgradeCardLevel")]

@@ -8,7 +8,7 @@ namespace Backend.Rules;
 internal static class Rewards
 {
     /// <summary>So many ingredients of a kind are an elixir.</summary>
-    const int IngredientsForElixir = 3;
+    public const int IngredientsForElixir = 3;
 
     /// <summary>Draws the contents, adds them to the holdings and says what they were.</summary>
     /// <param name="factor">For gold, essence and shards.</param>

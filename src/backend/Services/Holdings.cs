@@ -19,6 +19,14 @@ internal static class Holdings
 
     public static CardSkinsResponse Skins(PlayerState player) => new() { Skins = { player.Skins } };
 
+    public static ElixirsResponse Elixirs(PlayerState player) =>
+        new()
+        {
+            Elixirs = { player.Elixirs },
+            Ingredients = { player.Ingredients },
+            IngredientsForElixir = Rewards.IngredientsForElixir,
+        };
+
     /// <summary>Their days are counted now.</summary>
     public static LordsResponse Lords(PlayerState player, DateTime now)
     {

@@ -26,8 +26,7 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
 
     public override Task<LordsResponse> GetLords(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Lords(StateOf(context), config.Now));
 
-    public override Task<ElixirsResponse> GetElixirs(Empty request, ServerCallContext context) =>
-        Task.FromResult(new ElixirsResponse { Elixirs = { StateOf(context).Elixirs } });
+    public override Task<ElixirsResponse> GetElixirs(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Elixirs(StateOf(context)));
 
     public override Task<ElixirDecksResponse> GetElixirDecks(Empty request, ServerCallContext context) =>
         Task.FromResult(new ElixirDecksResponse { Decks = { StateOf(context).ElixirDecks } });

@@ -7,6 +7,7 @@ public sealed partial class Inventory
     readonly List<Action<ElixirDeck>> unsentElixirEdits = [];
     List<ElixirDeck> confirmedElixirDecks = [];
     Task storingElixirDecks = Task.CompletedTask;
+    Dictionary<int, int> ingredients = [];
 
     public ObservableValue<List<Elixir>?> elixirs { get; } = new();
 
@@ -22,11 +23,19 @@ public sealed partial class Inventory
 
     public int GetElixirsAmount(int elixirId) => elixirs.Value?.Find(elixir => elixir.Id == elixirId)?.Amount ?? 0;
 
+    /// <summary>What the player has of the ingredient for this elixir. Changes with <see cref="elixirs"/>.</summary>
+    public int GetIngredientsAmount(int elixirId) => ingredients.GetValueOrDefault(elixirId);
+
+    /// <summary>So many of a kind become an elixir by themselves; 0 on servers that don't tell.</summary>
+    public int ingredientsForElixir { get; private set; }
+
     /// <summary>Those that this version of the game lacks stay on the server.</summary>
-    public async Task UpdateElixirsFromServerAsync() =>
-        elixirs.Value = [
-            .. (await Server.calls.inventory.GetElixirsAsync(Server.Empty)).Elixirs.Where(static elixir => ElixirsConfig.instance.HasElixirConfig(elixir.Id)),
-        ];
+    public async Task UpdateElixirsFromServerAsync()
+    {
+        var answer = await Server.calls.inventory.GetElixirsAsync(Server.Empty);
+        (ingredients, ingredientsForElixir) = (answer.Ingredients.ToDictionary(), answer.IngredientsForElixir);
+        elixirs.Value = [.. answer.Elixirs.Where(static elixir => ElixirsConfig.instance.HasElixirConfig(elixir.Id))];
+    }
 
     public async Task UpdateElixirDecksFromServerAsync()
     {
@@ -140,6 +149,15 @@ public sealed partial class Inventory
             return;
         }
         held.Amount = Wallet.Sum(held.Amount, amount);
+        elixirs.Republish();
+    }
+
+    // The elixir that they make comes as a reward of its own.
+    void AddIngredients(int elixirId, int amount)
+    {
+        if (ingredientsForElixir == 0)
+            return;
+        ingredients[elixirId] = (GetIngredientsAmount(elixirId) + amount) % ingredientsForElixir;
         elixirs.Republish();
     }
 

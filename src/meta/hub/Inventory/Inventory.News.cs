@@ -61,6 +61,9 @@ public sealed partial class Inventory
                 case RewardProto.RewardTypeOneofCase.ElixirReward:
                     AddElixir(reward.ElixirReward.ElixirId, reward.ElixirReward.Amount);
                     break;
+                case RewardProto.RewardTypeOneofCase.IngredientReward:
+                    AddIngredients(reward.IngredientReward.IngredientId, reward.IngredientReward.Amount);
+                    break;
             }
         }
     }

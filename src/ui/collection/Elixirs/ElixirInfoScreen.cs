@@ -10,7 +10,8 @@ public sealed class ElixirInfoScreen : PopupWindow
 {
     readonly ElixirFlask elixirIcon;
     readonly Label elixirDescription,
-        elixirBuffs;
+        elixirBuffs,
+        ingredients;
     readonly Button useButton,
         removeButton;
 
@@ -30,6 +31,7 @@ public sealed class ElixirInfoScreen : PopupWindow
                 Align = Place.Top,
                 IsBalanced = true,
             },
+            ingredients = new Label(style: Theme.Note) { Tip = Texts.RewardIngredientsText },
             useButton = new Button(Texts.ElixirsTake)
             {
                 Style = ButtonStyle.Main,
@@ -58,6 +60,10 @@ public sealed class ElixirInfoScreen : PopupWindow
         background.SetTitle(config.name, "");
         (elixirDescription.Text, elixirBuffs.Text) = (config.description, config.buffs);
         elixirIcon.Show(elixirId, isGray: false);
+        bool isMade = RewardsConfig.instance.GetIngredientRewardDescription(elixirId, out var kind);
+        ingredients.IsShown = isMade && inventory.ingredientsForElixir > 0;
+        if (ingredients.IsShown)
+            ingredients.Text = Texts.ElixirsIngredients.With(kind.name, inventory.GetIngredientsAmount(elixirId), inventory.ingredientsForElixir);
     }
 
     void Edit(Func<int, Task> edit)

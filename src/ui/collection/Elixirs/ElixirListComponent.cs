@@ -94,7 +94,8 @@ public sealed class ElixirListRowComponent : Part
 public sealed class ElixirComponent : Button
 {
     readonly ElixirFlask flask = new(186) { Anchor = Place.Bottom, Offset = new float2(0, -ElixirListComponent.boardHeight + 6) };
-    readonly Label amount = new(style: Theme.Value with { Color = LookPaint.Letters });
+    readonly Label amount = new(style: Theme.Value with { Color = LookPaint.Letters }),
+        ingredients = new(style: Theme.Value with { Size = 22, Color = LookPaint.Letters });
     readonly Row tag;
     int elixirId;
     Action<int>? callback;
@@ -115,7 +116,8 @@ public sealed class ElixirComponent : Button
                 Offset = new float2(0, -8),
                 Background = LookPaint.Tag,
                 Padding = new Edges(18, 6),
-                Children = [amount],
+                Gap = 14,
+                Children = [amount, ingredients],
             },
         ];
         Pressed = () => callback?.Invoke(elixirId);
@@ -124,7 +126,10 @@ public sealed class ElixirComponent : Button
     public void SetData(Elixir elixir)
     {
         elixirId = elixir.Id;
-        (amount.Text, tag.IsShown) = ($"x{elixir.Amount}", elixir.Amount > 0);
+        int parts = Metagame.inventory.GetIngredientsAmount(elixirId);
+        (amount.Text, amount.IsShown) = ($"x{elixir.Amount}", elixir.Amount > 0);
+        (ingredients.Text, ingredients.IsShown) = (StringFormatUtils.Progress(parts, Metagame.inventory.ingredientsForElixir), parts > 0);
+        tag.IsShown = amount.IsShown || ingredients.IsShown;
         flask.Show(elixirId, isGray: elixir.Amount == 0 || Metagame.inventory.HasElixirInDeck(elixirId));
         Tip = ElixirsConfig.instance.TryGetElixirConfig(elixirId, out var config) ? config.name : default(Caption);
     }
