@@ -107,6 +107,20 @@ public sealed class QuestTests
     }
 
     [Fact]
+    public void ATaskThatAsksForSomethingElseNowBeginsAnew()
+    {
+        var config = new GameConfig(ContentFolder.LoadFiles(TestBackend.Content, "practised-player"), today);
+        var player = config.NewPlayer.Clone();
+        QuestBoards.Refresh(player, config, today);
+        var pass = player.Quests.Single(board => board.Type == QuestType.BattlePass);
+        string[] asked = [.. pass.Tasks.Select(task => task.Key)];
+        (pass.Tasks[0].Key, pass.Tasks[0].Quantity) = ("BattlePass.TaskOfOldDays", 1);
+        QuestBoards.Refresh(player, config, today);
+        Assert.Equal(asked.Order(), pass.Tasks.Select(task => task.Key).Order());
+        Assert.All(pass.Tasks, task => Assert.Equal(0, task.Quantity));
+    }
+
+    [Fact]
     public async Task AFinishedSeasonCanStillBeCollectedForFiveMore()
     {
         await using var backend = await TestBackend.StartAsync();

@@ -107,12 +107,20 @@ internal static partial class QuestBoards
                 (state.Season, state.Tour) = (state.Season + state.Tour - 1, 1);
     }
 
-    /// <summary>Nobody could finish a task that the content no longer has. Others take its place.</summary>
+    /// <summary>Nobody could finish a task that the content no longer has, or that asks for something else now. Others take its place.</summary>
     static void DropLostTasks(PlayerState player, QuestsConfigProto quests)
     {
         foreach (var state in player.Quests)
-        foreach (var task in state.Tasks.Where(task => !task.Completed && !Exists(state.Type, task.ConfigTaskId, quests)).ToList())
+        foreach (var task in state.Tasks.ToList())
         {
+            string? key = KeyOf(state.Type, task.ConfigTaskId, quests);
+            if (key == task.Key)
+                continue;
+            if (task.Completed)
+            {
+                task.Key = key ?? task.Key;
+                continue;
+            }
             state.Tasks.Remove(task);
             // The day's tasks are drawn anew.
             if (state.Type is QuestType.Marathon or QuestType.BountyBoard)
@@ -120,14 +128,15 @@ internal static partial class QuestBoards
         }
     }
 
-    static bool Exists(QuestType board, int taskId, QuestsConfigProto quests) =>
+    /// <returns>The task's words, or null when there is none.</returns>
+    static string? KeyOf(QuestType board, int taskId, QuestsConfigProto quests) =>
         board switch
         {
-            QuestType.BattlePass => quests.BattlePassTasks.Any(task => task.Id == taskId),
-            QuestType.Marathon => quests.MarathonTasks.Any(task => task.Id == taskId),
-            QuestType.Novice => quests.NoviceTasks.Any(task => task.Id == taskId),
-            QuestType.BountyBoard => quests.BountyBoardTasks.Any(task => task.Id == taskId),
-            _ => true,
+            QuestType.BattlePass => quests.BattlePassTasks.FirstOrDefault(task => task.Id == taskId)?.Key,
+            QuestType.Marathon => quests.MarathonTasks.FirstOrDefault(task => task.Id == taskId)?.Key,
+            QuestType.Novice => quests.NoviceTasks.FirstOrDefault(task => task.Id == taskId)?.QuestDescription,
+            QuestType.BountyBoard => quests.BountyBoardTasks.FirstOrDefault(task => task.Id == taskId)?.QuestDescription,
+            _ => null,
         };
 
     /// <summary>A reward that the content no longer has, or only for owners of the pass: whoever collects all at once would get nothing.</summary>
