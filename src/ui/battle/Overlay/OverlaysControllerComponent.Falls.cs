@@ -56,6 +56,9 @@ partial class OverlaysControllerComponent
     float2 fight,
         row;
 
+    /// <summary>Who has just felled some of the player's fighters, and how many, in the order of the faces.</summary>
+    internal IEnumerable<(int kind, int count)> Killers => falls.Select(static fall => (fall.killer, fall.count));
+
     void UpdateFalls(float seconds)
     {
         for (int i = falls.Count - 1; i >= 0; i--)
