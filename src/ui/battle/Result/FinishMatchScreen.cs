@@ -168,7 +168,8 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
         bool isMatch = Battle.current?.parameters.type is null or BattleType.Matchmaking;
         if (battleFinishMatchResponse is not { } response)
         {
-            if (isMatch && isLate)
+            // Whoever watches waits for nothing.
+            if (isMatch && isLate && Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: false })
                 matchResult.SetNote(Texts.ResultChecked);
             return;
         }
