@@ -25,12 +25,15 @@ public sealed class Blitter : IDisposable
     // One triangle that is larger than the target: no seam along a diagonal.
     readonly Mesh triangle = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole target").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
 
-    public void Draw(IGpu gpu, Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null)
+    /// <param name="columns">Only these of the target get the whole source: the first, and how many. Null takes all.</param>
+    public void Draw(IGpu gpu, Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null, (int first, int count)? columns = null)
     {
         shader ??= copy;
         shader.Set("picture", source);
         var changedBefore = into?.color.changed ?? default;
         gpu.SetTarget(into);
+        if (columns is { } part)
+            gpu.SetViewport(part.first, 0, part.count, into!.height);
         if (clip is { } place)
         {
             gpu.SetClip(place);

@@ -79,6 +79,10 @@ public sealed partial class Drawing : IDisposable
     public void Blit(Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null) =>
         (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader, clip);
 
+    /// <summary>Copies a texture into some columns of a target.</summary>
+    public void Blit(Texture source, RenderTarget into, int firstColumn, int columns) =>
+        (blitter ??= new Blitter()).Draw(engine.gpu, source, into, columns: (firstColumn, columns));
+
     /// <inheritdoc cref="Blit(Texture, RenderTarget, Shader, Rect?)"/>
     public void Blit(Texture source, RenderTarget? into, Material material)
     {

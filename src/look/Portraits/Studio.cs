@@ -13,6 +13,9 @@ sealed class Studio : IDisposable
 
     const int oversampling = 2;
 
+    // Of a strip, in the finished picture.
+    const int mostPixels = 190_000;
+
     readonly FigurePass figures;
     RenderTarget? well,
         kept;
@@ -49,21 +52,34 @@ sealed class Studio : IDisposable
 
     public void Clear() => figures.RemoveAll();
 
-    /// <summary>For a picture of this size, ahead of time.</summary>
+    /// <summary>For a picture of this size, or a strip of it, ahead of time.</summary>
     /// <returns>False when there was room already.</returns>
     public static bool MakeRoom(int2 size) => Engine.current.drawing.targets.Prepare(size.x * oversampling, size.y * oversampling);
 
+    /// <summary>The width of equal strips, each of which can be drawn without a long frame. The last one may overlap the one before.</summary>
+    // PERF: a whole layer of a landscape takes the software renderer 50 ms, and so does its room.
+    public static int StripWidth(int2 size)
+    {
+        int strips = Engine.current.gpu.isSoftware ? (size.x * size.y + mostPixels - 1) / mostPixels : 1;
+        return (size.x + strips - 1) / strips;
+    }
+
     /// <param name="inkPixels">Width of the ink line in the finished picture.</param>
     /// <param name="afterScenery">Draws over what the figures stand on, before they are there.</param>
-    public void Draw(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
+    public void Draw(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null) =>
+        DrawStrip(into, 0, into.width, view, cloth, inkPixels, afterScenery);
+
+    /// <inheritdoc cref="Draw"/>
+    /// <param name="view">Of the strip.</param>
+    public void DrawStrip(RenderTarget into, int firstColumn, int columns, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
     {
         var gpu = Engine.current.gpu;
-        SetFrame(into, view, cloth, inkPixels);
+        SetFrame(new int2(columns, into.height), view, cloth, inkPixels);
         // PERF: shared, since its memory alone costs the software renderer 10 ms, and a road shows many pictures of one size.
         var large = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
         DrawGround(large, afterScenery);
         DrawFigures(FigurePart.Whole);
-        Engine.current.drawing.Blit(large.color, into);
+        Engine.current.drawing.Blit(large.color, into, firstColumn, columns);
         Engine.current.drawing.targets.GiveBack(large);
         // Most are drawn once.
         GiveBack(ref well);
@@ -78,7 +94,7 @@ sealed class Studio : IDisposable
     public void DrawAgain(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
     {
         var gpu = Engine.current.gpu;
-        SetFrame(into, view, cloth, inkPixels);
+        SetFrame(into.size, view, cloth, inkPixels);
         if (kept == null)
         {
             kept = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
@@ -103,10 +119,10 @@ sealed class Studio : IDisposable
         gpu.SetTarget(null);
     }
 
-    void SetFrame(RenderTarget into, in PictureView view, Color cloth, float inkPixels)
+    void SetFrame(int2 size, in PictureView view, Color cloth, float inkPixels)
     {
         frame.view = view;
-        frame.pixels = new int2(into.width * oversampling, into.height * oversampling);
+        frame.pixels = new int2(size.x * oversampling, size.y * oversampling);
         frame.inkPixels = inkPixels * oversampling;
         frame.sideColors[Studio.cloth] = new float3(cloth.r, cloth.g, cloth.b);
         figures.Gather();
