@@ -39,7 +39,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         foreach (var drop in map.dropZones)
             CreateDropZone(drop);
         foreach (var unit in map.units.Where(unit => IsOn(map, unit) && !absent.Contains(unit.owner)))
-            await LoadUnit(unit, Entity.Empty);
+            await LoadUnit(map, unit, Entity.Empty);
         foreach (var zone in map.zones.Where(zone => !absent.Contains(zone.owner)))
             await CreateZone(zone, map);
         foreach (var mist in map.mistZones)
@@ -114,7 +114,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.Set(new ZoneMapData { data = zone, zoneBounds = [.. ZoneBoundsUtils.ZonePointsToWorldBounds(zone.points, maps)] });
         entity.Set(new InitOwner { player = zone.owner });
         foreach (var unit in zone.units.Where(unit => IsOn(map, unit)))
-            await LoadUnit(unit, entity);
+            await LoadUnit(map, unit, entity);
         bool hasMainBase = zone.units.Any(IsMainBase) || map.units.Any(unit => IsMainBase(unit) && zone.points.Contains(unit.position));
         entity.Set(new ZoneInitialization { hasMainBase = hasMainBase }, ComponentLifetime.NotifyAllSystems);
     }
@@ -127,14 +127,18 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.Set(new MistZoneInitialization(), ComponentLifetime.NotifyAllSystems);
     }
 
-    async Task LoadUnit(MapData.Unit unit, Entity zone)
+    async Task LoadUnit(MapData map, MapData.Unit unit, Entity zone)
     {
         UnitType type = unit.unitType;
         if (type == UnitType.BuildingDestroyed && unit.resourceValue != 0)
             type = UnitType.BuildingDestroyedMine;
-        // Somebody's map may be older than the game, and know who has left it. MapCheck says so.
         if (units.GetDataConfigHeader(type) is not { } header)
-            return;
+        {
+            // Somebody's own map may be older than the game, and know who has left it. MapCheck says so.
+            if (MapsFeature.workshopMaps.Contains(map))
+                return;
+            throw new BattleLoadException($"The map places a unit of type {type.id} on cell {unit.position}, and there is no such unit.");
+        }
 
         var owner = players.GetPlayerEntityByPlayer(unit.owner);
         var position = maps.CellToWorld(unit.position) + new float3(unit.offset.x, 0f, unit.offset.y) * maps.cellSize;
