@@ -83,6 +83,20 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void OnlyWhoCanPayIsAdvisedToBuildAnotherYard()
+    {
+        SetMana(20);
+        for (int i = 0; i < 3; i++)
+            test.Drag(Card(1101), new float2(100, -600));
+        test.Run(second / 4);
+        Assert.True(test.Sees(Texts.BattleFactoriesRest.ToString()));
+        SetMana(0);
+        test.Drag(Card(1101), new float2(100, -600));
+        test.Run(second / 4);
+        Assert.True(test.Sees("Not enough mana"));
+    }
+
+    [Fact]
     public void APlotBecomesWhatThePlayerChooses()
     {
         SetMana(20);

@@ -12,8 +12,8 @@ enum CardRefusal : byte
     NeedsBuilding,
     NoneLeft,
     NoFactory,
-    FactoriesRest,
     NoMana,
+    FactoriesRest,
 }
 
 /// <summary>Whether a card can be played, and with what numbers.</summary>
@@ -29,7 +29,10 @@ readonly record struct CardAvailability(
     float restTime
 )
 {
-    /// <summary>Asks the same questions as the simulation when the card is played.</summary>
+    /// <summary>
+    /// Asks the same questions as the simulation when the card is played, but for mana before the rest of factories: who can't
+    /// pay for the card can't pay for another Yard either.
+    /// </summary>
     /// <param name="config">The unit's full template.</param>
     public static CardAvailability Of(in Entity player, in Unit card, DataConfig header, DataConfig config, UnitsFeature units)
     {
@@ -45,8 +48,8 @@ readonly record struct CardAvailability(
             : missing.type != 0 ? CardRefusal.NeedsBuilding
             : left == 0 ? CardRefusal.NoneLeft
             : !hasFactory ? CardRefusal.NoFactory
-            : rest > 0f ? CardRefusal.FactoriesRest
             : !hasMana ? CardRefusal.NoMana
+            : rest > 0f ? CardRefusal.FactoriesRest
             : CardRefusal.None;
         return new CardAvailability(refusal, missing, hasMana, cost, left, PlayerUtils.GetUnitCardMaxCount(in player, card.slotId, header), rest, restTime);
     }

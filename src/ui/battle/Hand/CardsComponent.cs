@@ -42,6 +42,9 @@ sealed class CardsComponent : Part, IEachFrame
     /// <summary>One of the cards is under the player's pointer, on its way to the battlefield.</summary>
     public bool IsHeld { get; private set; }
 
+    /// <summary>The card that the player has pulled out of the hand last.</summary>
+    public BattleCardComponent? Pulled { get; private set; }
+
     /// <summary>Shows the player's deck. Deals anew when it is another one than before.</summary>
     public void SetInfo(in Entity player)
     {
@@ -75,7 +78,8 @@ sealed class CardsComponent : Part, IEachFrame
             for (int k = 0; k < cards.Count; k++)
             {
                 cards[k].Refresh(units);
-                IsHeld |= cards[k].IsHeld;
+                if (cards[k].IsHeld)
+                    (IsHeld, Pulled) = (true, cards[k]);
             }
         }
     }

@@ -120,14 +120,13 @@ public sealed partial class HUDScreen : Screen, IEachFrame
 
     void OnBuildingWrongPlace(in Entity player) => Answer(in player, Texts.BattleWrongPlace, "error");
 
-    void OnUnitNoFactory(in Entity player) =>
-        Answer(
-            in player,
-            cardsComponent.Walk().Any(static part => part is BattleCardComponent { Refusal: CardRefusal.FactoriesRest })
-                ? Texts.BattleFactoriesRest
-                : Texts.BattleNoFactory,
-            "error"
-        );
+    void OnUnitNoFactory(in Entity player)
+    {
+        if (cardsComponent.Pulled is not { Refusal: not CardRefusal.None } card)
+            Answer(in player, Texts.BattleNoFactory, "error");
+        else if (BattleView.IsValidAction(in player))
+            AnswerCard(card);
+    }
 
     static void Answer(in Entity player, TextRef caption, string sound)
     {
