@@ -1,3 +1,4 @@
+using Backend.Operators;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
@@ -124,16 +125,54 @@ public sealed class LobbyTests
         await ben.HearAsync(static news => news.LobbyMembersChanged?.Members.Count == 3);
         anna.Dispose();
         await ben.HearAsync(news => news.LobbyMembersChanged?.Members is [{ IsHost: false }, { IsHost: true }] members && members[1].PlayerId == ben.Id);
+    }
 
-        // Her place is free now, and his is not.
-        foreach (var slot in new[] { MatchPlayerSlot.Player1, MatchPlayerSlot.Player2 })
-            await cleo.SendAsync(
+    [Fact]
+    public async Task WhoIsAwayForAMomentKeepsHisPlaceAndTheRoom()
+    {
+        await using var party = await Party.MeetAsync();
+        var (backend, anna, ben, cleo, code) = party;
+        foreach (var guest in new[] { anna, ben, cleo })
+        {
+            await guest.EnterAsync(code);
+            await guest.SeeRoomAsync();
+        }
+        anna.Leave();
+        Assert.Equal($"{ben.Id}* right, {cleo.Id}", await cleo.SeeRoomAsync());
+        await SeatCleoAsync(cleo);
+        Assert.Equal($"{ben.Id}* right, {cleo.Id}", await cleo.SeeRoomAsync());
+        await anna.EnterAsync(code);
+        Assert.Equal($"{ben.Id} right, {cleo.Id}, {anna.Id}* left", await cleo.SeeRoomAsync());
+
+        // Who stands in for the host needn't wait.
+        anna.Leave();
+        Assert.Equal($"{ben.Id}* right, {cleo.Id}", await cleo.SeeRoomAsync());
+        await SeatCleoAsync(ben);
+        Assert.Equal($"{ben.Id}* right, {cleo.Id} left", await cleo.SeeRoomAsync());
+        await anna.EnterAsync(code);
+        Assert.Equal($"{ben.Id} right, {cleo.Id} left, {anna.Id}*", await cleo.SeeRoomAsync());
+
+        ben.Leave();
+        Assert.Equal($"{cleo.Id} left, {anna.Id}*", await cleo.SeeRoomAsync());
+        using (var line = new OperatorLine(backend.Data, backend.Clock))
+            await line.AnnounceMaintenanceAsync(TimeSpan.Zero, TimeSpan.FromMinutes(30));
+        backend.Clock.Advance(TimeSpan.FromMinutes(29));
+        backend.Clock.Advance(TimeSpan.FromMinutes(2));
+        using var dora = await Guest.LoginAsync(backend, "dora");
+        await dora.EnterAsync(code);
+        Assert.DoesNotContain("right", await dora.SeeRoomAsync());
+        backend.Clock.Advance(TimeSpan.FromMinutes(2));
+        using var emil = await Guest.LoginAsync(backend, "emil");
+        await emil.EnterAsync(code);
+        Assert.Matches(" (left|right)$", await emil.SeeRoomAsync());
+
+        Task SeatCleoAsync(Guest sender) =>
+            sender.SendAsync(
                 new()
                 {
-                    ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = slot },
+                    ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = MatchPlayerSlot.Player1 },
                 }
             );
-        Assert.Equal($"{cleo.Id} right, {ben.Id}* left", await ben.SeeRoomAsync());
     }
 
     [Fact]
@@ -239,9 +278,11 @@ public sealed class LobbyTests
             );
         }
 
+        public void Leave() => stay?.Dispose();
+
         public void Dispose()
         {
-            stay?.Dispose();
+            Leave();
             player.Dispose();
         }
     }

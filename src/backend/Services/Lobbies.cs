@@ -3,13 +3,14 @@ using System.Security.Cryptography;
 using System.Text;
 using Backend.Accounts;
 using Backend.Matches;
+using Backend.Operators;
 using Backend.Referees;
 using Backend.Rules;
 
 namespace Backend.Services;
 
 /// <summary>The private rooms by their codes.</summary>
-internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, LocalBackendOptions options, TimeProvider clock)
+internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Maintenance maintenance, LocalBackendOptions options, TimeProvider clock)
 {
     // Players leave their room for the battle and come back to it.
     static readonly TimeSpan Lifetime = TimeSpan.FromHours(2);
@@ -47,7 +48,7 @@ internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Loc
         Sweep(now);
         string code;
         do code = mark + RandomNumberGenerator.GetString(Letters, CodeLength);
-        while (!lobbies.TryAdd(code, (new Lobby(version, isUnlikeServer, matches), now)));
+        while (!lobbies.TryAdd(code, (new Lobby(version, isUnlikeServer, matches, maintenance, clock), now)));
         own[player.Id] = code;
         return code;
     }

@@ -1,6 +1,7 @@
 using System.Threading.Channels;
 using Backend.Accounts;
 using Backend.Matches;
+using Backend.Operators;
 using Cindermoor.Interop;
 
 namespace Backend.Services;
@@ -8,19 +9,27 @@ namespace Backend.Services;
 /// <summary>A private room. Whoever comes first is its host; all who are in it hear of every change, in order.</summary>
 /// <param name="version">Only clients of this version play together.</param>
 /// <param name="isUnlikeServer">It is another one than the server's.</param>
-internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches matches)
+internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches matches, Maintenance maintenance, TimeProvider clock)
 {
     const int MostMembers = 32;
 
     // A client that reads nothing for this long has lost the thread.
     const int MostWaiting = 256;
 
+    // Time to change a deck, or to start the game anew. A host needn't wait for it: he may seat somebody else there.
+    static readonly TimeSpan LongestAbsence = TimeSpan.FromMinutes(3),
+        CheckInterval = TimeSpan.FromSeconds(10);
+
     readonly Lock gate = new();
     readonly List<Seat> seats = [];
     readonly HashSet<long> banned = [];
 
-    // Where those sat who are in the last match, until they come back from it.
-    readonly Dictionary<long, (MatchPlayerSlot Slot, bool IsHost)> away = [];
+    /// <summary>Players, and the host, who have left or lost their line. Their places are kept for a while.</summary>
+    readonly Dictionary<long, Absence> away = [];
+    ITimer? patience;
+
+    /// <summary>Whose room it is. While he is away somebody else stands in for him.</summary>
+    long hostId;
     (MatchInfo Match, Player[] Players)? last;
 
     public bool IsEmpty
@@ -50,16 +59,17 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
             if (banned.Contains(seat.Member.PlayerId))
                 return Refuse(seat, LobbyError.Types.LobbyErrorCode.Banned);
             if (Find(seat.Member.PlayerId) is { } former)
+            {
+                KeepPlace(former);
                 Remove(former, LobbyKickReason.DoubleEnter);
+            }
             if (seats.Count >= MostMembers)
                 return Refuse(seat, LobbyError.Types.LobbyErrorCode.Closed);
 
-            Sit(seat.Member, FindFreeSlot());
+            Sit(seat.Member, away.Remove(seat.Member.PlayerId, out var absence) ? absence.Member.Slot : FindFreeSlot());
             seats.Add(seat);
             if (RunningMatch is { } running)
                 matches.LetWatch(running.MatchId, person);
-            if (away.Remove(seat.Member.PlayerId, out var place))
-                GiveBack(seat, place.Slot, place.IsHost);
             TellMembers();
             return seat;
         }
@@ -69,8 +79,10 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     {
         lock (gate)
         {
-            if (seats.Remove(seat))
-                TellMembers();
+            if (!seats.Remove(seat))
+                return;
+            KeepPlace(seat);
+            TellMembers();
         }
     }
 
@@ -98,12 +110,45 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         }
     }
 
+    void KeepPlace(Seat seat)
+    {
+        if (seat.Member.Slot == MatchPlayerSlot.Spectator && seat.Member.PlayerId != hostId)
+            return;
+        seat.Member.IsReady = false;
+        away[seat.Member.PlayerId] = new Absence(seat.Member) { Since = clock.GetTimestamp() };
+        patience ??= clock.CreateTimer(_ => GiveUpWaiting(), null, CheckInterval, CheckInterval);
+    }
+
+    void GiveUpWaiting()
+    {
+        lock (gate)
+        {
+            int before = away.Count;
+            // Nobody can come back yet.
+            bool isHeldUp = RunningMatch is not null || maintenance.Current is not null;
+            foreach (var (player, absence) in away)
+            {
+                if (isHeldUp)
+                    absence.Since = clock.GetTimestamp();
+                else if (clock.GetElapsedTime(absence.Since) >= LongestAbsence)
+                    away.Remove(player);
+            }
+            if (away.Count == 0)
+            {
+                patience?.Dispose();
+                patience = null;
+            }
+            if (away.Count < before)
+                TellMembers();
+        }
+    }
+
     /// <summary>Whoever watches may sit down where nobody sits.</summary>
     bool TakesFreePlace(Seat sender, LobbyStreamingClientMessage message) =>
         message.ChangeMemberSlot is { } change
         && change.PlayerId == sender.Member.PlayerId
         && sender.Member.Slot == MatchPlayerSlot.Spectator
-        && SeatAt(change.NewSlot) is null;
+        && OwnerOf(change.NewSlot) is null;
 
     /// <returns>False when nothing has come of it.</returns>
     bool Obey(Seat host, LobbyStreamingClientMessage message)
@@ -121,6 +166,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         {
             host.Member.IsHost = false;
             seat.Member.IsHost = true;
+            hostId = target;
             Tell(new LobbyStreamingServerMessage { HostChanged = new LobbyHostChanged { NewHostPlayerId = target } });
             return true;
         }
@@ -158,20 +204,8 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         var match = matches.Create(GameMode.Private, maps, people, isUnlikeServer);
         last = (match, [left.Player, right.Player]);
         Tell(new LobbyStreamingServerMessage { StartMatch = new LobbyStartMatchResponse { MatchInfo = match } });
-        away.Clear();
-        foreach (var seat in seats)
-        {
-            away.Add(seat.Member.PlayerId, (seat.Member.Slot, seat.Member.IsHost));
-            seat.Member.IsReady = false;
-        }
+        seats.ForEach(static seat => seat.Member.IsReady = false);
         TellMembers();
-    }
-
-    void GiveBack(Seat seat, MatchPlayerSlot slot, bool isHost)
-    {
-        Move(seat, slot);
-        if (isHost)
-            seats.ForEach(other => other.Member.IsHost = other == seat);
     }
 
     Seat? SeatAt(MatchPlayerSlot slot) => seats.Find(seat => seat.Member.Slot == slot);
@@ -179,14 +213,17 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     /// <summary>Whoever has sat there takes the other player's place if it's free, or else watches.</summary>
     void Move(Seat seat, MatchPlayerSlot slot)
     {
-        var former = slot == MatchPlayerSlot.Spectator ? null : seats.Find(other => other != seat && other.Member.Slot == slot);
+        var former = slot == MatchPlayerSlot.Spectator ? null : OwnerOf(slot);
         Sit(seat.Member, slot);
-        if (former is not null)
-            Sit(former.Member, FindFreeSlot());
+        if (former is not null && former != seat.Member)
+            Sit(former, FindFreeSlot());
     }
 
-    MatchPlayerSlot FindFreeSlot() =>
-        new[] { MatchPlayerSlot.Player1, MatchPlayerSlot.Player2 }.FirstOrDefault(slot => seats.All(seat => seat.Member.Slot != slot));
+    MatchPlayerSlot FindFreeSlot() => new[] { MatchPlayerSlot.Player1, MatchPlayerSlot.Player2 }.FirstOrDefault(slot => OwnerOf(slot) is null);
+
+    /// <summary>Also one who is away.</summary>
+    LobbyMember? OwnerOf(MatchPlayerSlot slot) =>
+        seats.Select(static seat => seat.Member).Concat(away.Values.Select(static absence => absence.Member)).FirstOrDefault(member => member.Slot == slot);
 
     static void Sit(LobbyMember member, MatchPlayerSlot slot)
     {
@@ -216,8 +253,14 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     // Without a host it is the first who plays, and the first of all where nobody does.
     void TellMembers()
     {
-        if (seats.Count > 0 && !seats.Exists(seat => seat.Member.IsHost))
-            (seats.Find(seat => seat.Member.Slot != MatchPlayerSlot.Spectator) ?? seats[0]).Member.IsHost = true;
+        var host =
+            Find(hostId)
+            ?? seats.Find(static seat => seat.Member.IsHost)
+            ?? seats.Find(static seat => seat.Member.Slot != MatchPlayerSlot.Spectator)
+            ?? seats.FirstOrDefault();
+        seats.ForEach(seat => seat.Member.IsHost = seat == host);
+        if (!away.ContainsKey(hostId))
+            hostId = host?.Member.PlayerId ?? 0;
         Tell(Members());
     }
 
@@ -225,7 +268,12 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     LobbyStreamingServerMessage Members() =>
         new()
         {
-            LobbyMembersChanged = new LobbyMembers { Members = { seats.Select(seat => seat.Member.Clone()) }, RunningMatch = RunningMatch },
+            LobbyMembersChanged = new LobbyMembers
+            {
+                Members = { seats.Select(static seat => seat.Member.Clone()) },
+                RunningMatch = RunningMatch,
+                Away = { away.Values.Select(static absence => absence.Member.Clone()) },
+            },
         };
 
     void Tell(LobbyStreamingServerMessage news) => seats.ForEach(seat => seat.Tell(news));
@@ -242,6 +290,11 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         {
             Error = new LobbyError { Code = code, Message = message },
         };
+
+    sealed record Absence(LobbyMember Member)
+    {
+        public long Since { get; set; }
+    }
 
     /// <summary>A member and what he hasn't heard yet.</summary>
     public sealed record Seat(Player Player, LobbyMember Member, int[] Maps, Channel<LobbyStreamingServerMessage> News)

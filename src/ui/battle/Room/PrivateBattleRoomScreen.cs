@@ -81,6 +81,8 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         var own = members.FirstOrDefault(static member => member.PlayerId == ownId);
         playersComponent.SetDataForPrivate(
             members,
+            rooms.lobbyMembers.Value.Away,
+            rooms.hostPlayerId.Value == ownId,
             OnMemberClick,
             own is { Slot: MatchPlayerSlot.Spectator }
                 ? slot => (slot == MatchPlayerSlot.Player1 ? (Action<LobbyMember>)rooms.TurnToLeft : rooms.TurnToRight)(own)
