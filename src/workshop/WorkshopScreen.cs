@@ -65,7 +65,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             });
     }
 
-    protected override void OnInit()
+    // PERF: the map takes 20 ms of a frame, and so do the panels: they follow in the next one.
+    protected override Task OnLoad(CancellationToken ended)
     {
         var maps = FeaturesLocator.Get<MapsFeature>();
         mapData =
@@ -73,10 +74,15 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             ?? throw new InvalidOperationException($"There is no map \"{mapName}\".");
         if (mapType == MapData.MapType.Map && mapData is { triggers.Count: 0, dependencies: null or { items.Count: 0 } })
             DefaultMapTriggers.Apply(mapData, Engine.current.assets.Load<MapSpecialTrigger>(matchRules, typeof(WorkshopScreen)));
-        stage = new MapStage(mapData);
+        stage = Own(new MapStage(mapData));
         history ??= new History(mapData);
+        return Engine.current.frame.NextFrame(ended);
+    }
+
+    protected override void OnInit()
+    {
         Fit();
-        FillCatalogues(maps);
+        FillCatalogues(stage.maps);
         bool isMap = mapType == MapData.MapType.Map;
         tools = isMap
             ?
@@ -109,7 +115,6 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         Keep();
         mapData.OnClose();
-        stage.Dispose();
         UnitExt.allUnitHeaders = [];
         UnitExt.allUnitCaptions = [];
         MapExt.maps = null;

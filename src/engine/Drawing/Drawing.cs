@@ -157,8 +157,10 @@ public sealed partial class Drawing : IDisposable
     {
         if (isApart && scaled?.size != sceneSize)
         {
-            scaled?.Dispose();
-            scaled = new RenderTarget(sceneSize.x, sceneSize.y, name: "scaled scene");
+            // PERF: a menu's smaller scene comes and goes, and room for the usual one takes a software renderer 18 ms.
+            if (scaled != null)
+                targets.GiveBack(scaled);
+            scaled = targets.Take(sceneSize.x, sceneSize.y);
             keptCamera = null;
             hadScene = false;
         }

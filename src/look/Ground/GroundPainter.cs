@@ -122,8 +122,16 @@ sealed class GroundPainter : IDisposable
         things.Dispose();
         grass.Dispose();
         whole.Dispose();
-        picture?.Dispose();
-        shadows?.Dispose();
+        GiveBack();
+    }
+
+    void GiveBack()
+    {
+        if (picture != null)
+            Engine.current.drawing.targets.GiveBack(picture);
+        if (shadows != null)
+            Engine.current.drawing.targets.GiveBack(shadows);
+        picture = shadows = null;
     }
 
     bool Covers(in PictureView view)
@@ -141,10 +149,10 @@ sealed class GroundPainter : IDisposable
         frame.view = view with { half = view.half * new float2(size.x / (float)pixels.x, size.y / (float)pixels.y) };
         if (picture?.size != size)
         {
-            picture?.Dispose();
-            shadows?.Dispose();
-            picture = new RenderTarget(size.x, size.y, name: "ground");
-            shadows = new RenderTarget((size.x + 1) / 2, (size.y + 1) / 2, withDepth: false, name: "ground shadows");
+            GiveBack();
+            // PERF: shared with backdrops and earlier maps, since its memory alone costs a software renderer 20 ms.
+            picture = Engine.current.drawing.targets.Take(size.x, size.y);
+            shadows = Engine.current.drawing.targets.Take((size.x + 1) / 2, (size.y + 1) / 2, withDepth: false);
         }
         frame.pixels = size;
         var half = frame.view.half;

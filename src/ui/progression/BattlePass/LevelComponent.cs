@@ -22,8 +22,11 @@ sealed class LevelComponent : Part
     readonly RewardComponent freeReward,
         premiumReward;
 
-    public LevelComponent() =>
-        Children = [
+    public LevelComponent()
+    {
+        IsLayer = true;
+        Children =
+        [
             levelBackground = new Part
             {
                 Anchor = Place.Center,
@@ -44,6 +47,7 @@ sealed class LevelComponent : Part
                 Offset = new float2(0, fromLine + 10),
             },
         ];
+    }
 
     public void SetInfo(BattlePassSeason season, BattlePassLevel level, Action<IReadOnlyList<RewardProto>> onCollect, ICollectionLocker collectionLocker)
     {

@@ -108,7 +108,10 @@ sealed class LevelsComponent : Part, ICollectionLocker
         track.SetItems(season.levels.Length, (item, index) => item.SetInfo(season, season.levels[index], OnRewardsReceived, this));
         SetProgress(season.score);
         if (isOther)
+        {
             ScrollToCurrentProgress();
+            ComeInTurn().Forget();
+        }
         UpdateCollectAllAvailableRewardsButton();
     }
 
@@ -157,6 +160,23 @@ sealed class LevelsComponent : Part, ICollectionLocker
     }
 
     public static TextRef Uncollected(int count) => Texts.PassUncollected.With(count);
+
+    // PERF: all rewards at once take 20 ms of the frame that paints them. The last is there before the screen has faded in.
+    async Task ComeInTurn()
+    {
+        const int levelsPerFrame = 2;
+        LevelComponent[] coming = [.. track.Visible.Values];
+        foreach (var level in coming)
+            level.Opacity = 0;
+        // The frame that builds a screen paints nothing of it.
+        await Engine.current.frame.NextFrame();
+        for (int i = 0; i < coming.Length; i++)
+        {
+            if (i % levelsPerFrame == 0)
+                await Engine.current.frame.NextFrame();
+            coming[i].Opacity = 1;
+        }
+    }
 
     async Task CollectAll()
     {
