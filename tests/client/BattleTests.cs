@@ -1,3 +1,4 @@
+using Backend.Operators;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
@@ -7,6 +8,7 @@ using Loam.ECS;
 using Orrery;
 using Orrery.App;
 using Orrery.Gameplay;
+using Orrery.Meta;
 using Orrery.UI;
 
 namespace Client.Tests;
@@ -169,6 +171,16 @@ public sealed class BattleTests : IDisposable
         game.UntilSeen("You have signed in on another machine, so this battle ends here.");
         line.SetResult();
         game.UntilSeen("The server stopped during the battle, so it counts for nobody.");
+    }
+
+    [Fact]
+    public void WhoIsBlockedDuringABattleReadsSo()
+    {
+        game.UntilMainScreen();
+        game.BeginBattle();
+        using var line = new OperatorLine(game.serverData, TimeProvider.System);
+        game.Wait(line.BlockAsync(Metagame.profile.data.Value!.Base.Id, isOver: false).ContinueWith(static _ => true));
+        game.UntilSeen("This account is closed");
     }
 
     [Fact]

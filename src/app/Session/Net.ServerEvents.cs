@@ -1,4 +1,6 @@
+using Cindermoor.Interop.Identity;
 using Grpc.Core;
+using Orrery.App;
 
 namespace Orrery;
 
@@ -118,6 +120,12 @@ static partial class Net
                     return true;
                 if (!cancellationToken.IsCancellationRequested)
                     Guard(unauthenticatedEvent);
+                return false;
+            }
+            catch (RpcException e) when (e is { StatusCode: StatusCode.PermissionDenied, Status.Detail: SessionRefusal.Closed })
+            {
+                // Also out of a battle, which is lost without him. The new start tells him why.
+                AppUtils.ReloadGame();
                 return false;
             }
             catch (RpcException e)

@@ -23,7 +23,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     static readonly TimeSpan InviteTime = TimeSpan.FromDays(14);
 
     /// <summary>What is told to those who are blocked.</summary>
-    public static readonly Status ClosedAccount = new(StatusCode.PermissionDenied, "Whoever runs this server has closed the account.");
+    public static readonly Status ClosedAccount = new(StatusCode.PermissionDenied, SessionRefusal.Closed);
 
     const string InvitePrefix = "EBB";
 

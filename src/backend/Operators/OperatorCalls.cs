@@ -33,9 +33,6 @@ internal sealed class OperatorCalls(Maintenance maintenance, Players players, Pu
     public override Task<Empty> Block(BlockRequest request, ServerCallContext context)
     {
         var player = Find(request.Player);
-        // His game looks at once whether it may go on, and tells him the truth.
-        if (!request.IsOver)
-            streams.Send(new SystemEvent { MaintenanceChange = new MaintenanceChange { IsMaintenance = true } }, player.Id);
         players.Block(player, !request.IsOver);
         if (!request.IsOver)
             streams.End(player.Id, Players.ClosedAccount);

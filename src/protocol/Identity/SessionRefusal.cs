@@ -8,4 +8,7 @@ public static class SessionRefusal
 
     /// <summary>Nobody has taken its place: the client may log in again by itself.</summary>
     public const string Expired = "The session has expired.";
+
+    /// <summary>The player is blocked. A new login tells him so.</summary>
+    public const string Closed = "Whoever runs this server has closed the account.";
 }
