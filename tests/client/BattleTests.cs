@@ -115,8 +115,8 @@ public sealed class BattleTests : IDisposable
         foreach (var player in Worlds.current.GetFeature<PlayersFeature>()!.allPlayers)
             if (fallen.Contains((int)player.Read<PlayerData>().player))
                 UnitUtils.AddDamage(player.Read<PlayerMainBase>().entity, 1e6f, 0, Entity.Empty, 0f, 0f, 0f, isAoeDamage: false);
-        game.UntilSeen(told);
         game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        Assert.False(game.player.Sees(told), "Nobody has had the time to see why.");
         game.Run(3);
         Assert.True(game.player.Sees(told));
         game.player.Press("Continue");
