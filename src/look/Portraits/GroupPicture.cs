@@ -22,9 +22,6 @@ public sealed class GroupPicture : IDisposable
     readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole picture").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
     readonly RenderTarget target;
     readonly PictureView view;
-
-    // Of the strip that is being drawn.
-    PictureView shown;
     readonly Color cloth;
     readonly List<Figure> people = [];
     readonly Action fadeGround;
@@ -154,7 +151,6 @@ public sealed class GroupPicture : IDisposable
     public void Draw()
     {
         SetTime();
-        shown = view;
         if (isDrawn)
             studio.DrawAgain(target, view, cloth, inkPixels, fadeGround);
         else
@@ -170,8 +166,8 @@ public sealed class GroupPicture : IDisposable
     {
         float unitsPerColumn = view.half.x * 2f / target.width,
             middle = (firstColumn + columns * 0.5f - target.width * 0.5f) * unitsPerColumn;
-        shown = view with { centre = view.centre + new float2(middle, 0), half = new float2(columns * 0.5f * unitsPerColumn, view.half.y) };
-        studio.DrawStrip(target, firstColumn, columns, shown, cloth, inkPixels, fadeGround);
+        var strip = view with { centre = view.centre + new float2(middle, 0), half = new float2(columns * 0.5f * unitsPerColumn, view.half.y) };
+        studio.DrawStrip(target, firstColumn, columns, strip, cloth, inkPixels, fadeGround);
     }
 
     public void Dispose()
@@ -184,6 +180,8 @@ public sealed class GroupPicture : IDisposable
 
     void FadeGround()
     {
+        // Of the whole picture, or of a strip.
+        var shown = studio.frame.view;
         var radius = new float2(group.groundRadius, group.groundRadius * shown.groundSlope) / (shown.half * 2f);
         var centre = new float2(0.5f, 0.5f) - shown.centre / shown.half * 0.5f;
         fade.Set("ellipse", new float4(centre.x, centre.y, 1f / radius.x, 1f / radius.y));
