@@ -59,10 +59,14 @@ public sealed class LineTests
                 inventory.SetCardSkinAsync(dressed.data.Id, true, skin.data.Id),
                 () => inventory.GetCard(dressed.data.Id)!.data.SkinId == skin.data.Id
             ),
-            _ => ((Task)shop.BuyItemAsync(shop.GetShopItem("daily-gold")!), (Func<bool>)(() => !shop.shopAvailability.Value["daily-gold"].IsAvailable)),
+            _ => (
+                (Task)shop.BuyItemAsync(shop.GetShopItem("daily-gold")!),
+                (Func<bool>)(() => shop.shopAvailability.Value.GetValueOrDefault("daily-gold") is { IsAvailable: false })
+            ),
         };
-        Assert.Throws<RpcException>(() => game.Run(work));
+        // The game asks anew as soon as it hears of the failure, and may have its answer before this test does.
         Assert.False(isDone());
+        Assert.Throws<RpcException>(() => game.Run(work));
         Assert.True(game.WaitUntil(isDone));
     }
 
