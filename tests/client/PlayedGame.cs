@@ -39,6 +39,9 @@ sealed class PlayedGame : IDisposable
     /// <summary>Somebody else's server, on which he plays from the next start on. Null for his own.</summary>
     public Uri? foreignServer { get; set; }
 
+    /// <summary>What the next program's plain calls pass through. Null leads straight to the servers.</summary>
+    public HttpMessageHandler? line { get; set; }
+
     public ConcurrentQueue<string> serverWarnings { get; } = new();
 
     /// <summary>What was logged as an error since the start.</summary>
@@ -268,6 +271,8 @@ sealed class PlayedGame : IDisposable
         engine = new Engine();
         engine.data.folder = Path.Combine(folder, "client");
         engine.time.utcNow = clock.GetUtcNow();
+        if (line != null)
+            engine.http.Use(line);
         player = new ScreenTester();
         GameSetup.Wire(engine, player.Screens);
     }

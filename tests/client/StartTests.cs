@@ -48,9 +48,8 @@ public sealed class StartTests
     {
         using var game = new PlayedGame();
         game.UntilMainScreen();
-        Break(game, trouble);
-        game.Restart();
         var mend = Break(game, trouble);
+        game.Restart();
         if (trouble == "slow")
             game.Run(35);
         game.UntilSeen("The way down is flooded");
@@ -185,7 +184,7 @@ public sealed class StartTests
                 break;
             case "rubbish":
                 var talk = new Rubbish();
-                game.player.Engine.http.Use(talk);
+                game.line = talk;
                 return () => talk.isOver = true;
         }
         return game.faults.Clear;
