@@ -28,6 +28,18 @@ public sealed class WrongClockTests
         Assert.All(player.Quests, board => Assert.False(board.FinishUntil?.ToDateTime() > tomorrow.AddDays(1)));
     }
 
+    /// <summary>A machine may start with any date, and learn the right one when its server runs already.</summary>
+    [Fact]
+    public void ARunningServerFollowsAClockThatIsSetBack()
+    {
+        var clock = new HeldClock();
+        var config = new CurrentConfig(content, clock);
+        clock.Set(TimeSpan.FromDays(40));
+        Assert.NotNull(QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, config.Now));
+        clock.Set(TimeSpan.FromDays(-40));
+        Assert.NotNull(QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, config.Now));
+    }
+
     static void BeginAll(PlayerState player, DateTime now)
     {
         var config = new GameConfig(content, now);

@@ -1,6 +1,6 @@
 namespace Backend.Configuration;
 
-/// <summary>Hands out the configuration of the moment, and makes a new one when a season ends.</summary>
+/// <summary>Hands out the configuration of the moment, and makes a new one when a season ends or the clock is set.</summary>
 internal sealed class CurrentConfig(Content content, TimeProvider clock)
 {
     Content content = content;
@@ -27,11 +27,11 @@ internal sealed class CurrentConfig(Content content, TimeProvider clock)
         get
         {
             var now = Now;
-            if (current is { } valid && now < valid.ValidUntil)
+            if (current is { } valid && valid.HoldsAt(now))
                 return valid;
             lock (gate)
             {
-                if (current is null || now >= current.ValidUntil)
+                if (current is null || !current.HoldsAt(now))
                     current = new GameConfig(content, now);
                 return current;
             }

@@ -14,6 +14,7 @@ internal sealed class GameConfig
     public ConfigDbHeaderProto Header { get; }
     public ServerSettings Server { get; }
     public PlayerState NewPlayer { get; }
+    public DateTime ValidFrom { get; }
     public DateTime ValidUntil { get; }
 
     readonly FrozenDictionary<int, UnitConfigProto> units;
@@ -21,6 +22,7 @@ internal sealed class GameConfig
 
     public GameConfig(Content content, DateTime now)
     {
+        ValidFrom = now;
         (Tables, ValidUntil) = SeasonCalendar.At(content.Tables, now);
         Server = content.Server;
         NewPlayer = content.NewPlayer;
@@ -36,6 +38,9 @@ internal sealed class GameConfig
         };
         Tables.Header = Header;
     }
+
+    /// <summary>Not before the moment it was made for, either: somebody may set the clock back.</summary>
+    public bool HoldsAt(DateTime now) => ValidFrom <= now && now < ValidUntil;
 
     public UnitConfigProto? Unit(int id) => units.GetValueOrDefault(id);
 
