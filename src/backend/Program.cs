@@ -154,14 +154,14 @@ review.SetAction(
     async (arguments, _) =>
     {
         string folder = arguments.GetValue(data)!;
-        if (MatchArchive.FindIn(folder, arguments.GetValue(number)) is not { } match)
-            return Fail($"There is no match {arguments.GetValue(number)} in {folder}.");
-        foreach (string line in MatchReview.Describe(match, Complaints.ReadAll(folder)))
-            Console.WriteLine(line);
-        if ((arguments.GetValue(content) ?? ContentFolder.Find()) is not { } rules)
-            return Fail("There is no folder content/backend beside the program, here or above. Name it with --content.");
         try
         {
+            if (MatchArchive.FindIn(folder, arguments.GetValue(number)) is not { } match)
+                return Fail($"There is no match {arguments.GetValue(number)} in {folder}.");
+            foreach (string line in MatchReview.Describe(match, Complaints.ReadAll(folder)))
+                Console.WriteLine(line);
+            if ((arguments.GetValue(content) ?? ContentFolder.Find()) is not { } rules)
+                return Fail("There is no folder content/backend beside the program, here or above. Name it with --content.");
             await using var referee = new RefereeProgram(arguments.GetValue(game)!, ["referee"]);
             foreach (string line in await MatchReview.PlayAsync(match, new GameConfig(ContentFolder.Load(rules), DateTime.UtcNow), referee))
                 Console.WriteLine(line);
@@ -170,6 +170,10 @@ review.SetAction(
         catch (Exception fault) when (fault is RefereeException or ContentException)
         {
             return Fail($"It can't be played again: {fault.Message}");
+        }
+        catch (InvalidDataException damage)
+        {
+            return Fail(damage.Message);
         }
     }
 );

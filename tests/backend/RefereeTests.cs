@@ -60,13 +60,16 @@ public sealed class RefereeTests
             await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
             await referee.AskedAsync();
         }
-        await backend.RestartAsync();
+        // A damaged one holds up no other.
+        await backend.RestartAsync(() => File.WriteAllText(Path.Combine(backend.Data, "matches", "1.waiting"), "half"));
         using var again = await Fighter.LoginAsync(backend, "anna");
         await referee.AskedAsync();
         referee.Answer([(again.Id, FinishMatchResult.Win)]);
         while (await again.GamesAsync() == 0)
             await Task.Delay(10);
         Assert.Equal(1, (await again.ProfileAsync()).Statistics.WinCount);
+        Assert.Contains("1.waiting is damaged", Assert.Single(backend.Errors));
+        backend.Errors.Clear();
     }
 
     /// <summary>His battle stood still with his machine, and the server's clock didn't. Whatever he says first, it goes on where it was.</summary>

@@ -85,10 +85,22 @@ internal sealed class MatchArchive(LocalBackendOptions options, TimeProvider clo
         Sweep();
     }
 
-    /// <returns>Null when it was never stored, or is long over.</returns>
-    public MatchRecord? Find(long id) => Find(folder, id);
+    /// <returns>Null when it was never stored, is long over, or can't be read any more.</returns>
+    public MatchRecord? Find(long id)
+    {
+        try
+        {
+            return Find(folder, id);
+        }
+        catch (InvalidDataException damage)
+        {
+            log.LogError("{Damage}", damage.Message);
+            return null;
+        }
+    }
 
     /// <summary>The same in a server's data folder, also while it runs.</summary>
+    /// <exception cref="InvalidDataException">Its file is damaged.</exception>
     public static MatchRecord? FindIn(string dataFolder, long id) => Find(FolderIn(dataFolder), id);
 
     static MatchRecord? Find(string folder, long id) =>
@@ -99,14 +111,25 @@ internal sealed class MatchArchive(LocalBackendOptions options, TimeProvider clo
         Directory.Exists(folder)
             ? Directory
                 .EnumerateFiles(folder, "*" + Waiting)
-                .Select(path => long.Parse(Path.GetFileNameWithoutExtension(path), CultureInfo.InvariantCulture))
+                // Folders that were copied by hand may have others beside them.
+                .Select(static path => long.TryParse(Path.GetFileNameWithoutExtension(path), CultureInfo.InvariantCulture, out long id) ? id : 0)
+                .Where(static id => id > 0)
                 .Order()
             : [];
 
     static MatchRecord Read(string path)
     {
-        using var packed = new GZipStream(File.OpenRead(path), CompressionMode.Decompress);
-        return MatchRecord.Parser.ParseFrom(packed);
+        try
+        {
+            using var packed = new GZipStream(File.OpenRead(path), CompressionMode.Decompress);
+            if (MatchRecord.Parser.ParseFrom(packed) is { Match: not null } match)
+                return match;
+        }
+        catch (Exception damage) when (damage is InvalidDataException or InvalidProtocolBufferException)
+        {
+            // Half of it is as little use as an empty file.
+        }
+        throw new InvalidDataException($"{path} is damaged. Delete it; its match can't be judged any more.");
     }
 
     // Once an hour.
