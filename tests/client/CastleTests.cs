@@ -94,6 +94,20 @@ public sealed class CastleTests : IDisposable
         AssertSameOnBothSides();
     }
 
+    /// <summary>The game fetches what it has every now and then.</summary>
+    [Fact]
+    public void AnAnswerThatChangesNothingClosesNoWindow()
+    {
+        Open<TrainingCampScreen>("Castle", "Training camp");
+        Press(Spare().First());
+        AssertStaysOpen<TrainingScreen>();
+        Leave<TrainingScreen>();
+        Leave<TrainingCampScreen>();
+        Open<TavernScreen>("Tavern");
+        game.player.Press(game.player.Find<TavernButtonBuyComponent>());
+        AssertStaysOpen<TavernPurchaseScreen>();
+    }
+
     [Fact]
     public void ATeamTravelsAndIsBackOrNot()
     {
@@ -241,6 +255,16 @@ public sealed class CastleTests : IDisposable
             },
             $"The end of {typeof(T).Name}"
         );
+    }
+
+    void AssertStaysOpen<T>()
+        where T : Screen
+    {
+        game.Until(() => game.player.Screens.Focused is T { State: PartState.Shown }, typeof(T).Name);
+        var answer = Metagame.castles.UpdateCastlesFromServerAsync(default);
+        game.Until(() => answer.IsCompletedSuccessfully, "The same castle");
+        game.Run(0.1f);
+        Assert.IsType<T>(game.player.Screens.Focused);
     }
 
     void AssertSameOnBothSides()

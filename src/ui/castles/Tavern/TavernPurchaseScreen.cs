@@ -18,6 +18,9 @@ public sealed class TavernPurchaseScreen : PopupWindow
     Tavern tavern = null!;
     TavernUnit tavernUnit = null!;
 
+    /// <summary>The tavern has other guests by now, or has let one go.</summary>
+    public bool isOutdated => Metagame.castles.taverns.Value?.Contains(tavern) != true;
+
     public TavernPurchaseScreen()
         : base(900)
     {

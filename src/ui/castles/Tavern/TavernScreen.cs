@@ -79,7 +79,8 @@ public sealed class TavernScreen : Screen
 
     void Redraw()
     {
-        ScreenStack.current.Hide<TavernPurchaseScreen>();
+        if (ScreenStack.current.Find<TavernPurchaseScreen>() is { isOutdated: true } offer)
+            offer.Hide();
         var castles = Metagame.castles;
         if (!castles.HasTaverns)
         {

@@ -52,7 +52,8 @@ public sealed partial class TrainingCampScreen : Screen
         ShowHideCollectAllButton();
         trainingCardList.SetInfo(campType, OnTrainingCardClick, id => Collect(id).Forget(), ShowHideCollectAllButton, state);
         state.collectingCampId.Value = 0;
-        ScreenStack.current.Hide<TrainingScreen>();
+        if (ScreenStack.current.Find<TrainingScreen>() is { isOutdated: true } window)
+            window.Hide();
         if (place >= 0 && Metagame.inventory.GetCard(asked!.data.Id)?.data.IsTraining == true)
             AskAboutNext(place);
     }

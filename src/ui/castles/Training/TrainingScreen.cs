@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin.Screens;
 using Orrery.Gameplay;
+using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 using TrainingCamp = Orrery.Meta.TrainingCamp;
 
@@ -14,6 +15,13 @@ public sealed class TrainingScreen : PopupWindow
     TrainingCamp? camp;
     TrainingCampType campType;
 
+    /// <summary>The card as it was when the window opened.</summary>
+    Cindermoor.Interop.Card shown = null!;
+
+    /// <summary>The card, or the place for it, is another by now.</summary>
+    public bool isOutdated =>
+        Metagame.inventory.GetCard(shown.Id)?.data.Equals(shown) != true || (!shown.IsTraining && Metagame.castles.GetFreeCamp(campType)?.Id != camp?.Id);
+
     public TrainingScreen()
         : base(1240) => content.Add(trainingComponent = new TrainingComponent());
 
@@ -21,7 +29,8 @@ public sealed class TrainingScreen : PopupWindow
     public static void Show(Card card, TrainingCamp? camp, TrainingCampType campType) =>
         ScreenStack.current.Show<TrainingScreen>(screen => screen.OnParametersPass(card, camp, campType));
 
-    public void OnParametersPass(Card newCard, TrainingCamp? newCamp, TrainingCampType newType) => (card, camp, campType) = (newCard, newCamp, newType);
+    public void OnParametersPass(Card newCard, TrainingCamp? newCamp, TrainingCampType newType) =>
+        (card, camp, campType, shown) = (newCard, newCamp, newType, newCard.data.Clone());
 
     protected override void OnShowBegin()
     {
