@@ -283,7 +283,7 @@ public sealed partial class Battle : IBattleHost
     // After each wait: the world that stands by then may be the next battle's.
     void StopWhenLeft()
     {
-        if (state != State.Loading)
+        if (state != State.Loading || Engine.current.isQuitting)
             throw new OperationCanceledException("The battle was left while it loaded.");
     }
 
