@@ -152,6 +152,22 @@ public sealed class BattlePictureTests : IDisposable
         Walk(frames: 200);
         Assert.Equal(0f, tuft.attack);
 
+        // It is drawn as long as it grows there.
+        var gpu = (HeadlessGpu)engine.gpu;
+        gpu.isRecording = true;
+        Walk(frames: 2);
+        Assert.True(DrawsKelp());
+        picture.ShowGround(new GroundMap(10, 10, 5f));
+        Walk(frames: 2);
+        Assert.False(DrawsKelp());
+
+        bool DrawsKelp()
+        {
+            gpu.calls.Clear();
+            Walk(frames: 1);
+            return gpu.calls.Exists(call => call.mesh == tuft.model.name);
+        }
+
         void Walk(int frames)
         {
             for (int i = 0; i < frames; i++)

@@ -32,8 +32,6 @@ sealed class Meadow(LookFrame frame) : IDisposable
     /// <param name="walkers">Whoever stands on the ground.</param>
     public void Advance(List<FigureBatch> walkers, FogOfWar fog, float seconds)
     {
-        if (tufts.Count == 0)
-            return;
         if (fog.version != shownFog)
             Sink(fog);
         for (int i = 0; i < tufts.Count; i++)
