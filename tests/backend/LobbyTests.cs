@@ -71,12 +71,19 @@ public sealed class LobbyTests
         await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
         MatchInfo? match = null;
         await cleo.HearAsync(news => (match = news.StartMatch?.MatchInfo) != null);
+        anna.Leave();
+        // Her game is still loading the battle.
+        using var emil = await Guest.LoginAsync(backend, "emil");
+        await emil.EnterAsync(code);
+        await emil.SeeRoomAsync();
         using var battle = await TalkAsync(anna);
-        // One has left it, the other wasn't there when it began.
+        backend.Clock.Advance(TimeSpan.FromSeconds(10));
+        // One has left it, the others weren't there when it began.
         using var dora = await Guest.LoginAsync(backend, "dora");
-        foreach (var guest in new[] { cleo, dora })
+        foreach (var guest in new[] { emil, cleo, dora })
         {
-            await guest.EnterAsync(code);
+            if (guest != emil)
+                await guest.EnterAsync(code);
             // Without the address her game would play a match of its own.
             await guest.HearAsync(news => news.LobbyMembersChanged?.RunningMatch is { ServiceUrl: not null } running && running.MatchId == match!.MatchId);
             using var watched = await TalkAsync(guest);
@@ -95,7 +102,9 @@ public sealed class LobbyTests
     public async Task AfterTheMatchEverybodyFindsHisPlaceAgain()
     {
         await using var party = await Party.MeetAsync();
-        var (_, anna, ben, cleo, code) = party;
+        var (backend, anna, ben, cleo, code) = party;
+        // Late in the evening.
+        backend.Clock.Advance(TimeSpan.FromHours(3));
         foreach (var guest in new[] { anna, ben, cleo })
         {
             await guest.EnterAsync(code);
@@ -112,6 +121,10 @@ public sealed class LobbyTests
         await anna.HearAsync(news => news.ReadyChanged?.PlayerId == ben.Id);
         await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
         await anna.HearAsync(static news => news.StartMatch != null);
+        foreach (var guest in new[] { anna, ben, cleo })
+            guest.Leave();
+        using var dora = await Guest.LoginAsync(backend, "dora");
+        await dora.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" });
 
         foreach (var guest in new[] { cleo, ben })
         {

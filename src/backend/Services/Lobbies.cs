@@ -59,7 +59,7 @@ internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Mai
         long due = Interlocked.Read(ref nextSweep);
         if (now.Ticks < due || Interlocked.CompareExchange(ref nextSweep, now.Ticks + TimeSpan.TicksPerMinute, due) != due)
             return;
-        foreach (var (old, _) in lobbies.Where(entry => entry.Value.Created < now - Lifetime && entry.Value.Lobby.IsEmpty))
+        foreach (var (old, _) in lobbies.Where(entry => entry.Value.Created < now - Lifetime && entry.Value.Lobby.IsAbandoned))
             lobbies.TryRemove(old, out _);
         foreach (var entry in own.Where(entry => !lobbies.ContainsKey(entry.Value)))
             own.TryRemove(entry);

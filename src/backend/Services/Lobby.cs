@@ -32,12 +32,25 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     long hostId;
     (MatchInfo Match, Player[] Players)? last;
 
+    /// <summary>What the members know of, and may watch.</summary>
+    MatchInfo? shownMatch;
+
     public bool IsEmpty
     {
         get
         {
             lock (gate)
                 return seats.Count == 0;
+        }
+    }
+
+    /// <summary>Nobody is here, and nobody has a place to come back to, from a battle perhaps.</summary>
+    public bool IsAbandoned
+    {
+        get
+        {
+            lock (gate)
+                return seats.Count == 0 && away.Count == 0;
         }
     }
 
@@ -68,8 +81,6 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
 
             Sit(seat.Member, away.Remove(seat.Member.PlayerId, out var absence) ? absence.Member.Slot : FindFreeSlot());
             seats.Add(seat);
-            if (RunningMatch is { } running)
-                matches.LetWatch(running.MatchId, person);
             TellMembers();
             return seat;
         }
@@ -125,7 +136,8 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         {
             int before = away.Count;
             // Nobody can come back yet.
-            bool isHeldUp = RunningMatch is not null || maintenance.Current is not null;
+            var running = RunningMatch;
+            bool isHeldUp = running is not null || maintenance.Current is not null;
             foreach (var (player, absence) in away)
             {
                 if (isHeldUp)
@@ -138,7 +150,8 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
                 patience?.Dispose();
                 patience = null;
             }
-            if (away.Count < before)
+            // Whoever has come while the players' games were loading their battle hears of it now.
+            if (away.Count < before || running != shownMatch)
                 TellMembers();
         }
     }
@@ -261,6 +274,9 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         seats.ForEach(seat => seat.Member.IsHost = seat == host);
         if (!away.ContainsKey(hostId))
             hostId = host?.Member.PlayerId ?? 0;
+        shownMatch = RunningMatch;
+        if (shownMatch is not null)
+            seats.ForEach(seat => matches.LetWatch(shownMatch.MatchId, seat.Player));
         Tell(Members());
     }
 
@@ -271,7 +287,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
             LobbyMembersChanged = new LobbyMembers
             {
                 Members = { seats.Select(static seat => seat.Member.Clone()) },
-                RunningMatch = RunningMatch,
+                RunningMatch = shownMatch,
                 Away = { away.Values.Select(static absence => absence.Member.Clone()) },
             },
         };
