@@ -105,6 +105,23 @@ public sealed class DeckTests
         Assert.False(Perks.IsMissing(Assert.Single(card.Perks), Config));
     }
 
+    [Fact]
+    public void TavernsFindOthersAtOnceWhenWhoeverSatThereHasLeftTheGame()
+    {
+        var second = player.Lords[0].Clone();
+        second.Id++;
+        player.Lords.Add(second);
+        Castles.Refresh(player, Config, Today);
+        var tomorrow = Today.AddDays(1);
+        var taverns = Castles.Refresh(player, Config, tomorrow).Taverns;
+        Assert.Equal(2, taverns.Count);
+        foreach (var tavern in taverns)
+            tavern.Units[0].Card.UnitId = 1999;
+        MissingCards.SetAside(player, Config);
+        Assert.All(Castles.Refresh(player, Config, tomorrow).Taverns, static tavern => Assert.Equal(Tavern.Types.TavernStatus.Opened, tavern.Status));
+        Assert.DoesNotContain(taverns.SelectMany(static tavern => tavern.Units), static offer => Config.Unit(offer.Card.UnitId) is null);
+    }
+
     long Camp => Castles.Refresh(player, Config, Today).TrainingCamps[0].Id;
 
     List<string> Slots => [.. player.Decks[0].Slots.Select(slot => slot.CardId)];

@@ -1,6 +1,7 @@
 using Backend.Accounts;
 using Backend.Configuration;
 using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Rules;
 
@@ -47,12 +48,14 @@ internal static class MissingCards
     {
         if (player.Castles is not { } castles)
             return;
+        // Without a date they would be new, and need a day to get ready.
+        var longAgo = new Timestamp();
         foreach (var camp in castles.TrainingCamps.Where(camp => camp.Course is { } course && config.Unit(course.Unit.UnitId) is null))
             camp.Course = null;
         foreach (var tavern in castles.Taverns.Where(tavern => tavern.Units.Any(offer => IsOutdated(offer.Card, config))))
-            tavern.ValidUntil = null;
+            tavern.ValidUntil = longAgo;
         foreach (var center in castles.RecruitingCenters.Where(center => center.Unit is { } offer && IsOutdated(offer.Card, config)))
-            center.ValidUntil = null;
+            center.ValidUntil = longAgo;
     }
 
     static bool IsOutdated(Card card, GameConfig config) => config.Unit(card.UnitId) is null || card.Perks.Any(perk => Perks.IsMissing(perk, config));
