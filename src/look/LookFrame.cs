@@ -56,6 +56,9 @@ sealed class LookFrame(LookConfig config)
     /// <summary>The picture's size.</summary>
     public int2 pixels;
 
+    /// <summary>Where it begins in a wider picture that it is a strip of, and its share of that width.</summary>
+    public float2 strip = new(0f, 1f);
+
     public float inkPixels;
 
     public float pixelsPerUnit => pixels.y / (2f * view.half.y);

@@ -60,6 +60,7 @@ static class FigureShader
         layout(location = 6) in vec4 form;             // scale, side (+ 0.5 selected), walk, attack
         layout(location = 7) in vec4 state;            // flash, growth, seed, fog
         uniform float inkWidth, lean;
+        uniform vec2 strip;                            // see LookFrame
         uniform vec3 sides[10];
         uniform sampler2D well;
         #if defined(INK)
@@ -221,7 +222,7 @@ static class FigureShader
             }
             // Its own colour lights up, so that sides can be told apart in the thick of it.
             ambient += (color + 0.03) * abs(state.x) * (state.x > 0.0 ? vec3(3.4, 3.0, 2.6) : vec3(0.8, 3.6, 2.2));
-            vec3 tint = screenTint(clip.xy * 0.5 + 0.5);
+            vec3 tint = screenTint(vec2(strip.x + strip.y * (clip.x * 0.5 + 0.5), clip.y * 0.5 + 0.5));
             ambient *= tint;
             lit *= tint;
         #ifdef PORTRAIT

@@ -75,6 +75,7 @@ sealed class Studio : IDisposable
     {
         var gpu = Engine.current.gpu;
         SetFrame(new int2(columns, into.height), view, cloth, inkPixels);
+        frame.strip = new float2(firstColumn, columns) / into.width;
         // PERF: shared, since its memory alone costs the software renderer 10 ms, and a road shows many pictures of one size.
         var large = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
         DrawGround(large, afterScenery);
@@ -95,6 +96,7 @@ sealed class Studio : IDisposable
     {
         var gpu = Engine.current.gpu;
         SetFrame(into.size, view, cloth, inkPixels);
+        frame.strip = new float2(0f, 1f);
         if (kept == null)
         {
             kept = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);

@@ -1,0 +1,20 @@
+using Hollin.Look;
+
+namespace Hollin.Desktop.Tests;
+
+public sealed class GroupPictureTests
+{
+    /// <summary>A software renderer draws a strip in each frame, and nobody shall see where they meet.</summary>
+    [Fact]
+    public void APictureOfManyFramesLooksLikeOneOfASingleFrame() =>
+        WindowTest.Run(engine =>
+        {
+            LookFiles.Register(engine.assets);
+            var size = new int2(900, 630);
+            using var atOnce = new GroupPicture([], Color.white, size, "look/groups/friends");
+            using var inStrips = engine.RunUntil(GroupPicture.Take([], Color.white, size, "look/groups/friends"), frameSeconds: 0f);
+            byte[] expected = atOnce.texture.Read(),
+                actual = inStrips.texture.Read();
+            Assert.InRange(Enumerable.Range(0, expected.Length).Count(i => Math.Abs(expected[i] - actual[i]) > 2), 0, expected.Length / 1000);
+        });
+}
