@@ -50,8 +50,9 @@ sealed class BountyBoardTaskComponent : Part
                 {
                     Width = Length.Fill,
                     Gap = 12,
-                    Children = [getStartedButton, verifyButton, rerollButton, new Space(), lordButton],
-                }
+                    Children = [getStartedButton, verifyButton, rerollButton],
+                },
+                lordButton
             )
         );
     }
@@ -70,7 +71,7 @@ sealed class BountyBoardTaskComponent : Part
             (rerollCurrencyIcon.Name, rerollCurrencyIcon.Color) = (currency.icon ?? "", currency.color);
         rerollPrice.Text = season.rerollCost.ToString(CultureInfo.InvariantCulture);
         rerollLock.SetDisableState(!Metagame.inventory.wallet.HasFunds(season.rerollCurrencyType, season.rerollCost));
-        lordButton.IsShown = config.Lord.Length > 0;
+        lordButton.IsShown = config.Lord.Length > 0 && !task.Completed;
         if (config.Lord.Length > 0)
             lordTrophyBonus.SetInfo(Enum.TryParse<Rarity>(config.Lord, out var rarity) ? rarity : Rarity.Rare);
     }

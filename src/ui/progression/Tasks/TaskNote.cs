@@ -23,7 +23,8 @@ public sealed class TaskNote : Part
     readonly Label points;
 
     /// <param name="buttons">Shown as long as the task is open.</param>
-    public TaskNote(Part buttons)
+    /// <param name="condition">Beside the name: who else must be there.</param>
+    public TaskNote(Part buttons, Part? condition = null)
     {
         this.buttons = buttons;
         Width = Length.Fill;
@@ -40,6 +41,7 @@ public sealed class TaskNote : Part
                 Children =
                 [
                     name = new Label { Width = Length.Fill, MaxLines = 2 },
+                    .. condition == null ? Array.Empty<Part>() : [condition],
                     shell = new Part
                     {
                         Width = 84,
