@@ -24,7 +24,11 @@ public sealed partial class RankUpComponent : Part
         ShowWhatComesBack(shardsDelta, goldDelta);
         (priceRow.IsShown, rankUpButton.IsInteractable) = (state.selectedSchema != null, state.selectedSchema != null);
         if (state.selectedSchema is not { } schema)
+        {
+            // Cards have gone meanwhile, and nothing is left to merge.
+            (vouchersButton.IsShown, nftBurnWarningInfo.IsShown, approveButton.IsShown, rankUpButton.IsShown) = (false, false, false, true);
             return;
+        }
         // First whole tokens, then the voucher: so the server reckons.
         var full = TokenChangeRate.ApplyRate(schema.priceUSD);
         double cheaper = (double)(full ?? 0);
@@ -47,8 +51,9 @@ public sealed partial class RankUpComponent : Part
 
     void ShowVouchers(Rarity rarity)
     {
-        vouchersButton.IsShown = Metagame.rankUp.HasVoucherSlots(rarity);
-        if (Metagame.rankUp.vouchers.Value?.Find(item => item.Rarity == rarity) is { } pool)
+        var pool = Metagame.rankUp.vouchers.Value?.Find(item => item.Rarity == rarity);
+        vouchersButton.IsShown = pool != null && Metagame.rankUp.HasVoucherSlots(rarity);
+        if (pool != null)
             vouchersButton.Text = Texts.RankUpVouchers.With(pool.DiscountTagsCount, pool.PoolLimit);
     }
 
