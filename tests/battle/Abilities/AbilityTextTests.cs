@@ -15,32 +15,26 @@ public sealed class AbilityTextTests : IDisposable
     {
         ["Answering Claw"] = new("", static (with, _, _) => (35f, 100f * with.hits.Count(static hit => hit is >= 25f and < 28f) / with.taken.Count))
         {
-            hitsATick = -1,
+            hitsATick = -12,
             prepare = Survive,
         },
         ["Steady Aim"] = Says(static (with, without) => with.hit > without.hit * 1.3f && with.hits[1] > with.hits[0]),
         ["Hungry Crowd"] = Says(static (with, without) => with.hit > without.hit * 1.05f) with { hasFriend = true },
-        ["Bitter Poison"] = Says(static (with, without) => with.lost > without.lost * 1.05f),
         ["Heavy Feet"] = Says(static (with, without) => with.slowest < Trial.targetSpeed * 0.8f && without.slowest == Trial.targetSpeed),
         ["Slippery"] = new("", static (with, _, _) => (15f, 100f * with.taken.Count(static hit => hit <= 10f) / with.taken.Count))
         {
             hitsATick = -12,
             prepare = Survive,
         },
-        ["Long Legs"] = new("", static (with, _, _) => (25f, 100f * with.taken.Count(static hit => hit < 40f) / with.taken.Count))
-        {
-            hitsATick = -1,
-            prepare = Survive,
-        },
-        ["Ringing Ears"] = Says(static (with, without) => with.isTargetStunned && !without.isTargetStunned),
-        ["Seeing Stars"] = Says(static (with, without) => with.isTargetStunned && !without.isTargetStunned) with { tries = 12 },
+        ["Long Legs"] = Says(static (with, _) => with.taken.Count(static hit => hit < 40f) == with.taken.Count / 4) with { hitsATick = -1, prepare = Survive },
+        ["Ringing Ears"] = Says(static (with, without) => with.stuns == with.hits.Count / 3 && with.stuns > 0 && without.stuns == 0),
+        ["Seeing Stars"] = Says(static (with, without) => with.stuns > 0 && without.stuns == 0) with { tries = 12 },
         ["Dizzy Spell"] = Says(static (with, without) => with.shortest < Trial.targetReach * 0.8f && with.isTargetDown && !without.isTargetDown) with
         {
             target = UnitGroupType.AirUnit,
         },
         ["Seven Arms"] = Says(static (with, without) => with.GetPaceBeside(without) > 5f),
         ["Three Snaps"] = Says(static (with, _) => with.attacks[3] - with.attacks[2] > 2 * (with.attacks[2] - with.attacks[1])),
-        ["Three at Once"] = Says(static (with, _) => with.secondHits.Count >= with.attacks.Count - 1) with { secondBehind = 6f },
         ["Wide Sweep"] = Says(static (with, _) => with.secondHits.Count >= with.attacks.Count - 1) with { secondBehind = 0.5f },
         ["One Post"] = new(
             "",
@@ -59,6 +53,8 @@ public sealed class AbilityTextTests : IDisposable
     static readonly Dictionary<string, Func<Stage, bool>> feats = new()
     {
         ["Charge"] = static stage => stage.IsThereIn(seconds: 1f, distance: 14f),
+        ["Three at Once"] = static stage => stage.CountHit(of: 5) == 3,
+        ["Bitter Poison"] = static stage => stage.KeepsWoundsOpen(),
         // Away for a second.
         ["Short Cut"] = static stage => stage.IsThereIn(seconds: 1.5f, distance: 27f),
         ["Good Nose"] = static stage => stage.SeesOnlyTheWoundedAfar(),
@@ -103,15 +99,17 @@ public sealed class AbilityTextTests : IDisposable
                     lies.Add($"No test knows how to try \"{text}\".");
             }
         }
-        var faults = Question
-            .AskAll(battle, questions)
+        // Fighters of one kind at a time: a Juggler also hits whom his neighbours are measured by.
+        var faults = questions
+            .GroupBy(static question => question.fighter)
+            .SelectMany(those => Question.AskAll(battle, those))
             .CountBy(static fault => fault)
             .Where(fault => fault.Value == questions.Count(question => fault.Key.StartsWith(question.name, StringComparison.Ordinal)))
             .Select(static fault => fault.Key);
         Assert.Empty(faults.Concat(lies));
     }
 
-    static FighterPromise Says(Func<Trial, Trial, bool> isTrue) => new("", (with, without, _) => (1f, isTrue(with, without) ? 1f : 0f));
+    static FighterPromise Says(Func<Trial, Trial, bool> isTrue) => new("", (with, without, _) => (100f, isTrue(with, without) ? 100f : 0f));
 
     static void Survive(Trial trial) => trial.Survive();
 

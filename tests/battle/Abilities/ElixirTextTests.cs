@@ -10,6 +10,8 @@ namespace Orrery.Tests.Abilities;
 /// <summary>What elixirs and altars promise: each fighter whose side has one, beside the same one whose side hasn't.</summary>
 public sealed class ElixirTextTests
 {
+    static readonly DayNightMode[] hours = [DayNightMode.Day, DayNightMode.Sunset, DayNightMode.Night, DayNightMode.Sunrise];
+
     static readonly string[] altarCards = ["cards/altar", "cards/beacon", "cards/spring", "cards/boneyard", "cards/brazier", "cards/ward"];
 
     static readonly FighterPromise[] promises =
@@ -23,9 +25,14 @@ public sealed class ElixirTextTests
             isAtTheEdge = true,
         },
         new("Fighters see as far as a Spire", static (with, _, n) => (Load("units/spire").Read<FogOfWarRange>().value, with.sight)),
+        new("Fighters mend {0}% a second", static (with, without, n) => (n[0], with.mendedASecond - without.mendedASecond))
+        {
+            prepare = static trial => trial.Hurt(0.5f),
+        },
+        // The first time a second later. Lampwrights always mend.
         new(
-            "Fighters mend {0}% a second once nobody has hit them for {1} seconds",
-            static (with, without, n) => (n[0], with.GetMendedASecond(after: n[1]) - without.GetMendedASecond(after: n[1]))
+            "once nobody has hit them for {0} seconds",
+            static (with, without, n) => (without.secondsToMend > 0f ? 0f : n[0], without.secondsToMend > 0f ? 0f : with.secondsToMend - 1f)
         )
         {
             prepare = static trial => trial.Hurt(0.5f),
@@ -68,7 +75,8 @@ public sealed class ElixirTextTests
             isLess: true
         ),
         new("Buildings cost {0} mana less", static house => -PlayerUtils.GetBuildingCardCost(house.player, Load("cards/yard")), isLess: false),
-        new("What you build or upgrade mends {0}% a second once nobody has hit it for {1} seconds", static house => house.mended, isLess: false),
+        new("What you build or upgrade mends {0}% a second", static house => house.mendedASecond, isLess: false),
+        new("once nobody has hit it for {0} seconds", static house => MathF.Max(0f, house.secondsToMend - 1f), isLess: false),
         new("Repairs take {0}% less time", static house => 1f / MathF.Max(1f, house.player.Read<PlayerHealEfficiencyBuildings>().healMultiplier), isLess: true),
     ];
 
@@ -143,24 +151,28 @@ public sealed class ElixirTextTests
         var found = Promise.FindAll(houses, text, out string rest);
         if (found.Count == 0)
             return rest;
-        var (with, without) = (new House(1), new House(2));
-        battle.InTick(with.Build);
-        battle.InTick(without.Build);
-        battle.Run(2);
-        battle.InTick(with.Begin);
-        battle.InTick(without.Begin);
-        for (int second = 0; second < 12; second++)
+        foreach (var hour in hours)
         {
-            battle.Run(30);
-            with.Look();
-            without.Look();
-        }
-        foreach (var (promise, numbers) in found)
-        {
-            var (mine, other) = (promise.measure(with), promise.measure(without));
-            float got = promise.isLess ? -Promise.Gain(mine, other) : mine - other;
-            if (!(MathF.Abs(got - numbers[0]) < 0.3f))
-                faults.Add($"\"{text}\": {got:0.##} for {numbers[0]}");
+            battle.InTick(() => battle.world.SetSharedData(new DayNight { mode = hour }));
+            var (with, without) = (new House(1), new House(2));
+            battle.InTick(with.Build);
+            battle.InTick(without.Build);
+            battle.Run(2);
+            battle.InTick(with.Begin);
+            battle.InTick(without.Begin);
+            for (int tick = 0; tick < House.ticks; tick++)
+            {
+                battle.Run(1);
+                with.Look();
+                without.Look();
+            }
+            foreach (var (promise, numbers) in found)
+            {
+                var (mine, other) = (promise.measure(with), promise.measure(without));
+                float got = promise.isLess ? -Promise.Gain(mine, other) : mine - other;
+                if (!(MathF.Abs(got - numbers[0]) < 0.1f))
+                    faults.Add($"\"{text}\", {hour}: {got:0.##} for {numbers[0]}");
+            }
         }
         return rest;
     }
@@ -214,33 +226,43 @@ public sealed class ElixirTextTests
 
     static Entity PlayerOf(int actorId) => Worlds.current.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actorId);
 
+    /// <summary>Percent. What players don't notice is no gift.</summary>
     static float Given(AltarUnitParameters.Type type) =>
         100f
-        * altarCards
-            .SelectMany(static path => Load(path).Read<UnitData>().value.Load(typeof(ElixirTextTests)).Read<AltarUnitParameters>().items ?? [])
-            .Single(item => item.type == type)
-            .percent;
+        * MathF.Max(
+            0.05f,
+            altarCards
+                .SelectMany(static path => Load(path).Read<UnitData>().value.Load(typeof(ElixirTextTests)).Read<AltarUnitParameters>().items ?? [])
+                .Single(item => item.type == type)
+                .percent
+        );
 
     static DataConfig Load(string path) => Engine.current.assets.Load<DataConfig>(path, typeof(ElixirTextTests));
 
     sealed record HousePromise(string text, Func<House, float> measure, bool isLess) : Promise(text);
 
-    /// <summary>A yard that is being raised, has just made somebody and was hurt long ago.</summary>
+    /// <summary>A yard that is being raised, has just made somebody and has just been hit.</summary>
     sealed class House(int actorId)
     {
-        float health;
+        public const int ticks = 360;
+
+        readonly List<float> healths = [];
 
         public Entity player { get; } = PlayerOf(actorId);
         public Entity yard { get; private set; }
 
-        /// <summary>Percent in the last second.</summary>
-        public float mended { get; private set; }
+        /// <summary>Percent.</summary>
+        public float mendedASecond => 100f * (healths[^1] - healths[^61]) / UnitUtils.GetMaxHealth(yard) / 2f;
+
+        /// <summary>0 for never.</summary>
+        public float secondsToMend => Promise.SecondsToRise(healths);
 
         public void Build() => yard = ArmyCommander.Spawn(1003, actorId, new float3(0f, 0f, actorId * 20f));
 
         public void Begin()
         {
             yard.Get<UnitHealthRuntime>().value /= 2f;
+            yard.Set(new Damage { regular = 1f });
             yard.Set(
                 new BuildingUpgradeInProgress
                 {
@@ -254,6 +276,6 @@ public sealed class ElixirTextTests
             Worlds.current.GetFeature<BuildingCooldownFeature>()!.NotifyProductionStarted(yard);
         }
 
-        public void Look() => (mended, health) = (100f * (UnitUtils.GetHealth(yard) - health) / UnitUtils.GetMaxHealth(yard), UnitUtils.GetHealth(yard));
+        public void Look() => healths.Add(UnitUtils.GetHealth(yard));
     }
 }

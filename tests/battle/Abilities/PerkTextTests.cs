@@ -17,7 +17,13 @@ public sealed class PerkTextTests : IDisposable
         new("Armour on top, worth {0}% of its health", static (with, without, n) => (n[0], 100f * (with.armor - without.armor) / with.health)),
         new("Sees {0}% farther", static (with, without, n) => (n[0], Promise.Gain(with.sight, without.sight))),
         new("Walks {0}% faster", static (with, without, n) => (n[0], Promise.Gain(with.speed, without.speed))),
-        new("Reaches {0}% farther", static (with, without, n) => (1f, with.hits.Count > 0 && without.hits.Count == 0 ? 1f : 0f)) { isAtTheEdge = true },
+        new(
+            "Reaches {0}% farther",
+            static (with, without, n) => (n[0], with.hits.Count > 0 && without.hits.Count == 0 ? Promise.Gain(with.reach, without.reach) : 0f)
+        )
+        {
+            isAtTheEdge = true,
+        },
         new("Attacks {0}% more often", static (with, without, n) => (n[0], with.GetPaceBeside(without))),
         new("{0}% more damage to armour", static (with, without, n) => (n[0], Promise.Gain(with.armorLost, without.armorLost)))
         {
@@ -51,11 +57,8 @@ public sealed class PerkTextTests : IDisposable
             prepare = static trial => trial.unit.Get<UnitHealthRuntime>().value = trial.health * 0.4f,
         },
         new("Hits poison: {0}% of health in {1} seconds", static (with, without, n) => (n[0], 100f * with.GetPoison(n[1]) / Trial.targetHealth)),
-        new(
-            "Heals {0}% more, and warms {1}% wider",
-            static (with, without, n) => (n[0] + n[1], Promise.Gain(with.hit, without.hit) + Promise.Gain(with.warmth, without.warmth))
-        ),
         new("Heals {0}% more", static (with, without, n) => (n[0], Promise.Gain(with.hit, without.hit))),
+        new("and warms {0}% wider", static (with, without, n) => (n[0], Promise.Gain(with.warmth, without.warmth))),
         new("Each of its attacks mends friends nearby by {0}", static (with, _, n) => (n[0], with.friendMended / with.attacks.Count)) { hasFriend = true },
         new("Shots jump on to one more, with {0}% of their strength", static (with, _, n) => (n[0], 100f * with.secondHit / with.hit)) { secondBehind = 6f },
         new("Shots fly {0}% faster", static (with, without, n) => (n[0], Promise.Gain(with.shotSpeed, without.shotSpeed))),

@@ -28,4 +28,8 @@ abstract record Promise(string text)
 
     /// <summary>Percent.</summary>
     public static float Gain(float with, float without) => 100f * (with / without - 1f);
+
+    /// <summary>When a fighter or building has mended for the first time, of its healths tick by tick; 0 for never.</summary>
+    public static float SecondsToRise(List<float> healths) =>
+        TestBattle.tick * (1 + healths.Zip(healths.Skip(1)).ToList().FindIndex(static pair => pair.Second > pair.First));
 }

@@ -10,9 +10,8 @@ namespace Orrery.Tests.Abilities;
 /// <param name="tolerance">Share of what was promised.</param>
 sealed record Question(string name, int fighter, FighterPromise promise, float[] numbers, Side with, Side without, float tolerance = 0.12f)
 {
-    // By these a share of thousands of hits may miss, and any other figure.
-    const float chance = 4.5f,
-        rounding = 0.3f;
+    const float rounding = 0.05f;
+
     static readonly int[] altars = [1008, 1010, 1011, 1012];
 
     const int atOnce = 66,
@@ -54,7 +53,10 @@ sealed record Question(string name, int fighter, FighterPromise promise, float[]
     string? Judge(Trial with, Trial without)
     {
         var (promised, got) = promise.measure!(with, without, numbers);
-        float allowed = MathF.Max(promised * tolerance, promise.hitsATick != 0 ? chance : rounding);
+        float allowed = MathF.Max(promised * tolerance, promise.hitsATick != 0 ? GetChance(promised) : rounding);
         return MathF.Abs(got - promised) <= allowed ? null : $"{name}: {got:0.##} for {promised:0.##}";
     }
+
+    /// <summary>By how many percent a share of so many hits may miss: four times its usual error.</summary>
+    float GetChance(float percent) => 4f * MathF.Sqrt(percent * (100f - percent) / (ticks * Math.Abs(promise.hitsATick)));
 }

@@ -77,6 +77,49 @@ sealed class Stage : IDisposable
         return Sees(Spawn(fiddler, player: 2, place));
     }
 
+    /// <summary>How many of some enemies before him he hurts with his first attack.</summary>
+    public int CountHit(int of)
+    {
+        battle.InTick(() => fighter.Remove<UnitCanAttack>());
+        var foes = Enumerable.Range(0, of).Select(i => Add(others.Spawn(2, new float3(4f, 0f, 4f * i - 2f * of)))).ToArray();
+        WaitForFirstHit(foes);
+        // The other shots of the same throw have farther to fly.
+        battle.Run(15);
+        return foes.Count(static foe => UnitUtils.GetHealth(foe) < 100f);
+    }
+
+    /// <summary>Whether whom he has hit can't be healed for some seconds, and loses more by others meanwhile.</summary>
+    public bool KeepsWoundsOpen()
+    {
+        var foe = Add(others.Spawn(2, new float3(6f, 0f, 0f)));
+        WaitForFirstHit(foe);
+        battle.InTick(() => fighter.Destroy());
+        bool isOpen = Change(1000f) > 1040f && Change(-1000f) <= 0f;
+        battle.Run(300);
+        return isOpen && Change(-1000f) >= 1000f;
+
+        // What a blow takes, or healing gives.
+        float Change(float damage)
+        {
+            float before = 0f;
+            battle.InTick(() =>
+            {
+                foe.Get<UnitHealthMaxRuntime>().value = 20_000f;
+                before = foe.Get<UnitHealthRuntime>().value = 10_000f;
+                foe.Set(new Damage { regular = damage });
+            });
+            battle.Run(1);
+            return MathF.Abs(before - UnitUtils.GetHealth(foe));
+        }
+    }
+
+    void WaitForFirstHit(params Entity[] foes)
+    {
+        battle.InTick(() => fighter.Set(new UnitCanAttack()));
+        for (int i = 0; i < 150 && !Array.Exists(foes, static foe => UnitUtils.GetHealth(foe) < 100f); i++)
+            battle.Run(1);
+    }
+
     /// <summary>Whether splashes do less to somebody beside him, who hits the harder the more stand there.</summary>
     public bool ShieldsAndStrengthensWhoStandsNear()
     {

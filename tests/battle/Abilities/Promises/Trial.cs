@@ -56,8 +56,8 @@ sealed class Trial
     /// <summary>What has become of the target, at its worst.</summary>
     public float slowest = targetSpeed,
         shortest = targetReach;
-    public bool isTargetStunned,
-        isTargetDown,
+    public int stuns;
+    public bool isTargetDown,
         hasRisen;
     float lastHits,
         lastOwn,
@@ -65,6 +65,7 @@ sealed class Trial
         keptHealth;
     int firstHit = -1,
         tick;
+    bool isTargetStunned;
 
     public float growth => UnitUtils.GetMaxHealth(unit) / health;
     public bool flies { get; }
@@ -190,7 +191,11 @@ sealed class Trial
         target.Get<UnitArmorRuntime>().value = manyArmor;
     }
 
-    public void Hurt(float left) => unit.Get<UnitHealthRuntime>().value = health * left;
+    public void Hurt(float left)
+    {
+        unit.Get<UnitHealthRuntime>().value = health * left;
+        unit.Set(new Damage { regular = 0.1f });
+    }
 
     public void KeepHealth(float share) => keptHealth = health * share;
 
@@ -241,7 +246,9 @@ sealed class Trial
         lastHits = lastOwn = 0f;
         slowest = MathF.Min(slowest, target.Read<SpeedRuntime>().value);
         shortest = MathF.Min(shortest, target.Read<UnitFireRangeRuntime>().value);
-        isTargetStunned |= target.Has<IsUnitStunned>();
+        if (!isTargetStunned && target.Has<IsUnitStunned>())
+            stuns++;
+        isTargetStunned = target.Has<IsUnitStunned>();
         isTargetDown |= target.Read<UnitMovementLayerRuntime>().value == Layer.Ground;
         if (friend.IsAlive())
         {
@@ -269,22 +276,20 @@ sealed class Trial
         return Promise.Gain(other.attacks[last] - other.attacks[0], attacks[last] - attacks[0]);
     }
 
-    /// <summary>Percent that were worth so many times the usual one.</summary>
+    /// <summary>Percent that were worth so many times the usual one, of all that didn't glance off.</summary>
     public static float ShareOf(List<float> hits, float factor)
     {
         float usual = hits.Order().ElementAt(hits.Count / 2);
-        return 100f * hits.Count(value => MathF.Abs(value / usual - factor) < 0.1f * factor) / hits.Count;
+        return 100f * hits.Count(value => MathF.Abs(value / usual - factor) < 0.1f * factor) / hits.Count(value => value > 0.25f * usual);
     }
 
     public float secondsToFirstHit => firstHit < 0 || attacks.Count == 0 ? 0f : (firstHit - attacks[0]) * TestBattle.tick;
 
-    /// <summary>Percent of its health, two seconds later.</summary>
-    public float GetMendedASecond(float after)
-    {
-        int from = (int)((after + 2f) / TestBattle.tick),
-            to = from + (int)(2f / TestBattle.tick);
-        return 100f * (healths[to] - healths[from]) / health / 2f;
-    }
+    /// <summary>Percent of its health, at last.</summary>
+    public float mendedASecond => 100f * (healths[^1] - healths[^61]) / health / 2f;
+
+    /// <summary>After a hit; 0 for never.</summary>
+    public float secondsToMend => Promise.SecondsToRise(healths);
 
     public float GetPoison(float seconds) => poison.Skip(firstHit).Take((int)((seconds + 0.7f) / TestBattle.tick)).Sum();
 

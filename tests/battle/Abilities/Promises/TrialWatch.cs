@@ -64,6 +64,11 @@ sealed class TrialWatch : SystemBase, IAdvanceTick
     {
         var (from, to) = isOnUnit ? (trial.target, trial.unit) : (trial.unit, trial.target);
         to.Get<UnitStats>().hitsCount++;
+        // Blows and shots in turn.
+        if (isOnUnit && world.GetCurrentTick().v % 2 == 0)
+            from.Set(new IsUnitMelee());
+        else if (isOnUnit)
+            from.Remove<IsUnitMelee>();
         world
             .AddEntity()
             .Set(
