@@ -250,6 +250,32 @@ public sealed class LeaderboardTests
         Assert.Equal(!wins, player.State.News.Any(news => news.Description == "News.TourWeakText"));
     }
 
+    /// <summary>Nobody asks him before this battle where he wants to fight in the next tour, nor after it.</summary>
+    [Fact]
+    public async Task WhoFightsWhileTheTourTurnsStaysInHisDivision()
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        var config = services.GetRequiredService<CurrentConfig>();
+        var tour = Leaderboard.CurrentTour(config.Current, config.Now)!;
+        backend.Clock.Advance(tour.EndDate.ToDateTime() - config.Now - TimeSpan.FromMinutes(1));
+        using var fighter = await Fighter.LoginAsync(backend, "late");
+        services
+            .GetRequiredService<Players>()
+            .Find(fighter.Id)!
+            .Change(state =>
+            {
+                state.Cards.Single(card => card.Id == "fiddler-common").Level = 3;
+                Leaderboard.Join(state, tour, 2, config.Current, config.Now);
+                return true;
+            });
+        await fighter.BeginAsync(await fighter.SearchAsync("1", MatchmakingMode.WithBot, GameMode.Default));
+        backend.Clock.Advance(TimeSpan.FromMinutes(4));
+        await fighter.FinishAsync((fighter.Id, FinishMatchResult.Win));
+        var counted = (await fighter.HearAsync<BattleFinishMatchResponse>()).LeaderboardUpdate;
+        Assert.Equal((tour.Tour + 1, 2), (counted.Tour, counted.Division));
+    }
+
     /// <summary>Clients have the levels in a file of their own.</summary>
     [Fact]
     public void LeaguesShowTheLevelThatTheirBuildingsHave()

@@ -166,13 +166,26 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         // Who gives up at once plays for the other one's tasks, and for his own.
         if (!match.Match.MatchWithBot && match.Players.Any(player => FoughtBy(match, player, seen) < EasyVictories.ShortestFight))
             done = null;
-        double locked = MatchPlayers.LockedShare(PlaceOf(match, word), config.Current);
+        var place = PlaceOf(match, word);
+        double locked = MatchPlayers.LockedShare(place, config.Current);
         var loser = match.Players.FirstOrDefault(other => other != word);
         var unpaid =
             result == FinishMatchResult.Win && loser is not null && match.Match.GameMode != GameMode.Private
                 ? EasyVictories.Judge(state, loser.Player, FoughtBy(match, loser, seen), config.Now)
                 : UnpaidReason.None;
-        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now, locked, match.Match.MatchWithBot, unpaid);
+        return MatchResults.Apply(
+            state,
+            match.Match.GameMode,
+            result,
+            done,
+            elixir,
+            config.Current,
+            config.Now,
+            locked,
+            place.Division,
+            match.Match.MatchWithBot,
+            unpaid
+        );
     }
 
     /// <summary>Until the end, or until he was gone.</summary>

@@ -36,12 +36,13 @@ internal static class Leaderboard
 
     /// <summary>A ranked battle has ended. Nothing happens between two tours.</summary>
     /// <param name="lockedShare">Of his fighters, that many were locked. They earn nothing.</param>
+    /// <param name="division">In which he has fought. When the tour has turned meanwhile, the next one finds him there.</param>
     /// <returns>What he has got.</returns>
-    public static int AddScore(PlayerState player, int change, GameConfig config, DateTime now, double lockedShare = 0)
+    public static int AddScore(PlayerState player, int change, GameConfig config, DateTime now, double lockedShare = 0, int division = LowestDivision)
     {
         if (CurrentTour(config, now) is not { } tour)
             return 0;
-        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, LowestDivision);
+        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, FindDivision(tour, division, config)?.Division ?? LowestDivision);
         int lost = (int)Math.Ceiling(Math.Max(0, change) * lockedShare);
         standing.Score = (int)Math.Clamp((long)standing.Score + change - lost, 0, int.MaxValue);
         standing.LostScore = Wallet.Sum(standing.LostScore, lost);

@@ -21,6 +21,7 @@ internal static class MatchResults
         GameConfig config,
         DateTime now,
         double lockedShare = 0,
+        int division = 0,
         bool isWithBot = false,
         UnpaidReason unpaid = UnpaidReason.None
     )
@@ -55,7 +56,7 @@ internal static class MatchResults
                     ElixirUsageResults = { elixirs },
                 },
             },
-            LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), lockedShare, config, now) : null,
+            LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), lockedShare, division, config, now) : null,
             QuestsChanged = { MovedBoards(QuestBoards.ByCurrent(player, config, now)[true], boards) },
         };
     }
@@ -137,11 +138,12 @@ internal static class MatchResults
         PlayerState player,
         int change,
         double lockedShare,
+        int division,
         GameConfig config,
         DateTime now
     )
     {
-        int added = Leaderboard.AddScore(player, change, config, now, lockedShare);
+        int added = Leaderboard.AddScore(player, change, config, now, lockedShare, division);
         return Leaderboard.CurrentTour(config, now) is not { } tour || Leaderboard.StandingIn(player, tour.Season, tour.Tour) is not { } standing
             ? null
             : new()
