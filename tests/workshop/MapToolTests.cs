@@ -205,6 +205,29 @@ public sealed class MapToolTests : IDisposable
         }
     }
 
+    // On so small a map nine in ten first tries put two halls into one zone.
+    [Fact]
+    public void EachPlayerOfAnInventedMapHasAHallOrThereIsNoMap()
+    {
+        Choose("Generate");
+        Generate(players: 3);
+        Player[] owners = [Player.Player1, Player.Player2, Player.Player3];
+        Assert.Equal(owners, HallOwners());
+
+        Generate(players: 7);
+        Assert.True(test.Sees("There isn't room for so many."));
+        Assert.Equal(owners, HallOwners());
+
+        void Generate(int players)
+        {
+            screen.FindAll<GeneratorComponent>().Single().FindAll<TextInput>().Last().Text = $"{players}";
+            test.Press(screen.FindAll<Button>().Last(static button => button.Text == Texts.WorkshopGenerate));
+        }
+
+        IEnumerable<Player> HallOwners() =>
+            map.allUnits.Where(static unit => unit.unitType == Orrery.Gameplay.UnitType.MainBase).Select(static hall => hall.owner).Order();
+    }
+
     void Choose(string tool) => test.Press(screen.FindAll<ToolTab>().First(tab => tab.Find<Label>(label => label.Shown == tool) != null));
 
     void PressCell(int x, int y) => test.Click(screen.stage.ToScreen(new CellBox(new int3(x, y, 0), int3.one)).center);

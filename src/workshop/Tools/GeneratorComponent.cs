@@ -9,6 +9,9 @@ namespace Orrery.Workshop;
 /// <summary>Replaces ground and zones by an invented map.</summary>
 sealed class GeneratorComponent : MapTool
 {
+    // Few maps in a hundred have room for eight on the smallest grounds.
+    const int mostTries = 100;
+
     static readonly Func<char, bool> digits = char.IsAsciiDigit;
 
     readonly TextInput zonesCount =
@@ -73,7 +76,6 @@ sealed class GeneratorComponent : MapTool
             return;
         }
         var generator = Engine.current.assets.Load<MapGenerator>("standard", this);
-        generator.seed = (uint)Engine.current.random.Range(1, 9999999);
         generator.sizeX = map.size.x;
         generator.sizeY = map.size.y;
         generator.cellSize = stage.maps.cellSize;
@@ -81,9 +83,25 @@ sealed class GeneratorComponent : MapTool
         generator.pointsCount = zones;
         generator.diagonal = diagonal.IsOn;
         generator.palette = stage.palette;
-        generator.Generate();
-        Take(generator);
+        if (Invent(generator))
+            Take(generator);
+        else
+            PopupHintScreen.Show(Texts.WorkshopGeneratorNoRoom, null);
         Engine.current.assets.Release(this);
+    }
+
+    /// <summary>Throws the dice until each player starts in a zone of his own: two halls in one would belong to the same.</summary>
+    bool Invent(MapGenerator generator)
+    {
+        for (int tries = 0; tries < mostTries; tries++)
+        {
+            generator.seed = (uint)Engine.current.random.Range(1, 9999999);
+            generator.Generate();
+            var halls = HallsOf(generator);
+            if (generator.zones.Count(zone => zone.offsets.Exists(cell => halls.Contains(CellOf(generator, cell)))) == halls.Length)
+                return true;
+        }
+        return false;
     }
 
     // All is computed by now: a fault has left the map as it was.
@@ -106,7 +124,7 @@ sealed class GeneratorComponent : MapTool
         map.units.RemoveAll(static unit => unit.unitType == UnitType.MainBase);
         map.SaveZones(tilemap, palette);
 
-        int3[] halls = [.. generator.basePoints.Select(point => stage.grid.layoutGrid.WorldToCell(new float3(point.x, 0f, point.y)))];
+        int3[] halls = HallsOf(generator);
         // Before anything stands there: buildings belong to whoever has their zone.
         for (int i = 0; i < halls.Length; i++)
             map.GetZone(halls[i])?.owner = Player.Player1 + i;
@@ -127,6 +145,9 @@ sealed class GeneratorComponent : MapTool
         var unit = map.AddUnit(zone);
         (unit.position, unit.unitType, unit.owner) = (cell, type, zone.owner);
     }
+
+    int3[] HallsOf(MapGenerator generator) =>
+        [.. generator.basePoints.Select(point => stage.grid.layoutGrid.WorldToCell(new float3(point.x, 0f, point.y)))];
 
     int3 CellOf(MapGenerator generator, int cell) => stage.grid.layoutGrid.WorldToCell(generator.GetPositionByIndex(cell, withMargin: false));
 
