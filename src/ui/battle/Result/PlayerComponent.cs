@@ -102,7 +102,9 @@ sealed class PlayerComponent : Part
         avatar.SetAvatar(sign);
         avatar.Side = side;
         (avatar.Width, avatar.Height, emblem.Width, emblem.Height) = (height, height, height, height);
-        (username.Text, username.Color) = (NameOf(in player), Theme.Lighter(Theme.Side[side], 0.35f));
+        var color = Theme.Side[side];
+        // The darkest one would sink into the table.
+        (username.Text, username.Color) = (NameOf(in player), Theme.Lighter(color, color.ToHsv().brightness < 0.5f ? 0.62f : 0.35f));
         rating.Text = StringFormatUtils.Number(player.Read<PlayerRating>().rating);
         ShowCards(in player, height);
     }
