@@ -83,16 +83,23 @@ public sealed class WorkshopTests
 
     /// <summary>Its triggers see who has no hall in the first tick, before the hand is there.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void AMapThatEndsAtOnceShowsItsResultAndLeadsBack(int halls)
+    [InlineData(new Player[0])]
+    [InlineData(new[] { Player.Player1 })]
+    // The bot is always the second player.
+    [InlineData(new[] { Player.Player1, Player.Player3 })]
+    public void AMapThatEndsAtOnceShowsItsResultAndLeadsBack(Player[] owners)
     {
         using var game = new PlayedGame(SampleScenes.player);
         game.UntilMainScreen();
         WorkshopScreen.Open("duel", MapData.MapType.Map);
-        foreach (var zone in Shown(game).mapData.zones)
-            if (zone.units.RemoveAll(unit => unit.unitType == UnitType.MainBase && halls-- <= 0) > 0)
-                Shown(game).mapData.SetDirty();
+        var map = Shown(game).mapData;
+        var homes = map.zones.Where(static zone => zone.units.Exists(static unit => unit.unitType == UnitType.MainBase)).ToArray();
+        for (int i = 0; i < homes.Length; i++)
+            if (i < owners.Length)
+                homes[i].owner = homes[i].units.Find(static unit => unit.unitType == UnitType.MainBase)!.owner = owners[i];
+            else
+                homes[i].units.RemoveAll(static unit => unit.unitType == UnitType.MainBase);
+        map.SetDirty();
         game.player.Press("Play");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The warning");
         game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Last(static button => !button.Text.IsEmpty));

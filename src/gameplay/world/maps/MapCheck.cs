@@ -26,10 +26,17 @@ public static class MapCheck
     public static string? FindMissingHall(MapData map)
     {
         Player[] owners = [.. HallsOf(map).Select(static hall => hall.owner).Distinct()];
+        IAction[] actions = [.. TriggersOf(map).SelectMany(static trigger => trigger.actions ?? [])];
         // Lessons and backdrops end in other ways, or not at all.
-        if (owners.Length > 1 || !TriggersOf(map).Exists(static trigger => trigger.actions?.Any(static action => action is Actions.Defeat) == true))
+        if (!Array.Exists(actions, static action => action is Actions.Defeat))
             return null;
-        return owners.Length == 0 ? "No player has a hall." : $"Only {NameOf(owners[0])} has a hall.";
+        if (owners.Length < 2)
+            return owners.Length == 0 ? "No player has a hall." : $"Only {NameOf(owners[0])} has a hall.";
+        // The first two fight, and others only where a trigger lets them in.
+        return Array.Exists(actions, static action => action is Actions.PlayerActive) ? null
+            : !owners.Contains(Player.Player1) ? "Player 1 has no hall."
+            : !owners.Contains(Player.Player2) ? "Player 2 has no hall."
+            : null;
     }
 
     static string NameOf(Player owner) => owner == Player.Neutral ? "nobody" : $"player {(int)owner}";
