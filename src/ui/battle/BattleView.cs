@@ -27,6 +27,20 @@ static class BattleView
 
     public static Camera? Camera => Worlds.currentWorld?.GetFeature<CameraFeature>()?.camera is { isDestroyed: false } camera ? camera : null;
 
+    /// <summary>This screen's player has lost, and at least two others fight on.</summary>
+    public static bool IsOut
+    {
+        get
+        {
+            if (!ActivePlayer.Has<IsLooser>())
+                return false;
+            int others = 0;
+            foreach (var player in Worlds.currentWorld.GetFeature<PlayersFeature>()!.allPlayers)
+                others += player.Has<IsLooser>() ? 0 : 1;
+            return others > 1;
+        }
+    }
+
     /// <summary>The place of this battle among the lessons, from 1; 0 for any other battle.</summary>
     public static int LessonNumber => Array.IndexOf(BattleConfig.instance.GetTutorialMaps(), Battle.current?.parameters.customMap) + 1;
 

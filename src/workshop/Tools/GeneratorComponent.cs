@@ -146,8 +146,7 @@ sealed class GeneratorComponent : MapTool
         (unit.position, unit.unitType, unit.owner) = (cell, type, zone.owner);
     }
 
-    int3[] HallsOf(MapGenerator generator) =>
-        [.. generator.basePoints.Select(point => stage.grid.layoutGrid.WorldToCell(new float3(point.x, 0f, point.y)))];
+    int3[] HallsOf(MapGenerator generator) => [.. generator.basePoints.Select(point => stage.grid.layoutGrid.WorldToCell(new float3(point.x, 0f, point.y)))];
 
     int3 CellOf(MapGenerator generator, int cell) => stage.grid.layoutGrid.WorldToCell(generator.GetPositionByIndex(cell, withMargin: false));
 

@@ -261,6 +261,23 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void WhoLosesWhileTwoOthersFightOnReadsItAndMayGo()
+    {
+        battle.InTick(() =>
+        {
+            // As a map's triggers let him in.
+            battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(3).Set(new Orrery.Gameplay.IsActive());
+            Player.Set(new IsLooser());
+        });
+        test.RunUntil(() => test.Sees("the others fight on"), "The news");
+        test.Run(second);
+        Assert.Null(test.TryFind<BattleCardComponent>());
+        test.Press(test.Screens.Find<OverlayScreen>()!.Find<Button>()!);
+        test.Run(second);
+        Assert.Null(Orrery.Battle.current);
+    }
+
+    [Fact]
     public void TheAnswerOfTheServerFillsTheResult()
     {
         Metagame.profile.data.Value = new UserProfile

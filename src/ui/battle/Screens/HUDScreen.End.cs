@@ -13,7 +13,8 @@ partial class HUDScreen
 {
     // As long as a hall needs to fall. Where nobody sees it, the hand has gone before the result comes.
     const float secondsOfFall = 1.8f,
-        secondsOfUnseenFall = 1f;
+        secondsOfUnseenFall = 1f,
+        secondsToReadOfOthers = 10f;
 
     readonly List<(Entity player, float3 hall)> halls = [];
 
@@ -59,6 +60,17 @@ partial class HUDScreen
                 seconds = math.max(seconds, isSeen ? secondsOfFall : secondsOfUnseenFall);
         }
         return seconds;
+    }
+
+    /// <summary>On a map for more than two the first to lose has nothing left to do.</summary>
+    void TellThatOthersFightOn()
+    {
+        isOut = true;
+        Worlds.currentWorld.GetFeature<InputFeature>()!.activeInput = false;
+        mainBaseDamage.OnGameFinished();
+        buildingMenu.Hide();
+        hand.Hide();
+        ScreenStack.current.Show<PopupCaptionScreen>(static screen => screen.OnParametersPass(Texts.BattleOthersFightOn.ToString(), secondsToReadOfOthers));
     }
 
     // They are gone when the match is over, and come a little later than this screen.

@@ -14,7 +14,7 @@ partial class HUDScreen
 
     void OnUIStateChanged(in Entity entity)
     {
-        if (finishMatchScreenShown || !BattleView.IsValidAction(in entity))
+        if (finishMatchScreenShown || isOut || !BattleView.IsValidAction(in entity))
             return;
         var player = BattleView.ActivePlayer;
         Highlight(in player);

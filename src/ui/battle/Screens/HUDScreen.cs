@@ -23,7 +23,8 @@ public sealed partial class HUDScreen : Screen, IEachFrame
     readonly Row hand;
     readonly List<(GlobalEvent heard, GlobalEventDelegate handler)> events = [];
     readonly ManaIncome income = new();
-    bool finishMatchScreenShown;
+    bool finishMatchScreenShown,
+        isOut;
     float sunk;
 
     protected override async Task OnLoad(CancellationToken ended)
@@ -38,7 +39,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
     {
         foreach (var (heard, handler) in events)
             heard.Subscribe(handler);
-        finishMatchScreenShown = false;
+        (finishMatchScreenShown, isOut) = (false, false);
     }
 
     protected override void OnDeInit()
@@ -79,6 +80,8 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         playerManaComponent.SetInfo(in player);
         playerManaComponent.SetIncome(income.Of(in player, seconds));
         RememberHalls();
+        if (!isOut && !finishMatchScreenShown && BattleView.IsOut)
+            TellThatOthersFightOn();
         // Also for those who join when time is long up.
         if (player.Has<UIStateData>() && player.Read<UIStateData>() is { isCreated: true } state && state.value.HasFlag(UIState.SuddenDeathBegin))
             mainBaseDamage.OnSuddenDeathStarted();

@@ -21,7 +21,7 @@ sealed class ExitButtonComponent : Button
     /// <summary>Nobody loses anything by leaving.</summary>
     static bool isWatched =>
         Battle.current?.parameters.type is BattleType.Replay or BattleType.Simulation
-        || (Battle.current != null && Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true });
+        || (Battle.current != null && (Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true } || BattleView.IsOut));
 
     protected override void OnInit()
     {
