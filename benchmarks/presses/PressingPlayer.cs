@@ -291,8 +291,13 @@ sealed class PressingPlayer : IDisposable
     {
         game.Run(quickest);
         float waited = 0;
-        for (; !IsSettled() && waited < longestDeed; waited += 0.1f)
+        while (!IsSettled() && waited < longestDeed)
+        {
             game.Run(0.1f);
+            // The game's time runs ahead of a busy machine's answers.
+            if (CallsThrottle.UntilAnswered().IsCompleted)
+                waited += 0.1f;
+        }
         if (waited >= longestDeed)
             throw new TimeoutException("The game hasn't come to rest.");
         if (Engine.current.isQuitting)
