@@ -12,6 +12,9 @@ public sealed class ExpeditionListItem : Button, IEachFrame
     public const float CardWidth = 545,
         CardHeight = 1110;
 
+    // Where the beach ends, below the card's middle.
+    const float landing = 130;
+
     static readonly Color night = Color.Hex("06131D");
     static readonly Look shade = new(PaintShade, 30);
 
@@ -62,7 +65,6 @@ public sealed class ExpeditionListItem : Button, IEachFrame
                 Width = 330,
                 Height = 347,
                 Anchor = Place.Center,
-                Offset = new float2(0, -30),
                 IsLayer = true,
                 IsHiddenByDefault = true,
             },
@@ -103,8 +105,9 @@ public sealed class ExpeditionListItem : Button, IEachFrame
         cardHeader.Redraw(expedition);
         locationImage.Load(LoadPicture(expedition));
         locationImage.Opacity = isUnderWay ? 0.5f : 1;
-        boat.IsShown = isUnderWay;
-        if (isUnderWay)
+        boat.IsShown = isUnderWay || isBack;
+        boat.Offset = new float2(0, isBack ? landing : -30);
+        if (boat.IsShown)
             boat.Load(CardPictures.Load("things/boat", Theme.Side[1]));
         imageHaloFinished.IsShown = finishParticles.IsShown = isBack;
         var color = Theme.Rarity[(int)ExpeditionPlaces.RarityOf(expedition)];
