@@ -11,8 +11,8 @@ public abstract class ProgressButton : Button
     readonly Label note = new("", Theme.Note)
     {
         Width = Length.Fill,
-        MaxLines = 1,
-        SmallestScale = 0.8f,
+        MaxLines = 2,
+        SmallestScale = 0.9f,
     };
 
     /// <summary>For what else lies behind the door; hidden while it is empty.</summary>
