@@ -31,6 +31,8 @@ public sealed class BillboardComponent : Part
                 Height = pictureHeight,
                 ClipsChildren = true,
                 ClipRadius = 16,
+                // Rays that ended on the bare panel would look cut off.
+                Background = Theme.Well,
                 Children =
                     announcement.data.Rewards.Count > 0
                         ? [new TurningRays(1700, Color.Hex("FFE3A8").WithAlpha(0.13f)) { Anchor = Place.Center }, RewardsOf(announcement, pictureHeight)]
