@@ -13,7 +13,8 @@ sealed class DailyChallengePointComponent : Part
     /// <summary>Of the last day, above which the largest reward stands.</summary>
     public const float lastWidth = 340;
 
-    const float width = 200;
+    // Eleven days fit into a window of 16 to 9. If they didn't, the last reward would hide the one before it.
+    const float width = 185;
 
     static readonly Look currentPointView = Prints(Color.Hex("8A4A10"), 1, isLit: true),
         currentCompletedPointView = Prints(Color.Hex("8A4A10"), 2, isLit: true);
@@ -41,7 +42,7 @@ sealed class DailyChallengePointComponent : Part
                 Anchor = Place.Bottom,
                 Offset = new float2(0, -printsHeight - 20),
             },
-            reward = new MarathonRewardComponent(176, 232)
+            reward = new MarathonRewardComponent(164, 232)
             {
                 Anchor = Place.Bottom,
                 Offset = new float2(0, -printsHeight - 14),
