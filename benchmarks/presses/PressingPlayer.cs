@@ -303,6 +303,8 @@ sealed class PressingPlayer : IDisposable
         if (Engine.current.isQuitting)
         {
             Note("the game ends and starts again");
+            // A start that loses three answers waits for a press on "Retry".
+            game.faults.Clear();
             game.Restart();
             game.UntilMainScreen();
         }
