@@ -60,6 +60,25 @@ public sealed class ProgressionTests : IDisposable
         game.UntilSeen("You are in league 3 again. The next one opens at 900 trophies");
     }
 
+    /// <summary>Whose server has lost its players begins anew with the number that he had.</summary>
+    [Fact]
+    public void ANewAccountHasNotFallenFromTheLeagueOfTheFormerOne()
+    {
+        Play();
+        new Orrery.Presses.HeldThings(game).account.Change(static player => player.Profile.League = 4);
+        game.Restart();
+        game.UntilMainScreen();
+        game.StopBackend();
+        Directory.Delete(game.serverData, recursive: true);
+        game.StartBackend();
+        game.Restart();
+        game.UntilMainScreen();
+        game.Run(1);
+        Assert.False(game.player.Sees("You are in league 1 again"));
+        // And the next ones will be celebrated.
+        Assert.Equal(1, Metagame.profile.localStorage.GetData<int>(LeaguePromotionScreen.CurrentLeagueKey));
+    }
+
     [Fact]
     public void ALordIsWelcomedOnceAndWaitsInTheCastle()
     {

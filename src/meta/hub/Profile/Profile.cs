@@ -21,7 +21,7 @@ public sealed partial class Profile : IMetagameService
     {
         await UpdateProfileFromServerAsync();
         await UpdateAvatarsFromServerAsync();
-        localStorage = new ProfileLocalStorage(data.Value!.Base.Id);
+        localStorage = new ProfileLocalStorage(data.Value!);
         LoadGameMode();
     }
 
