@@ -68,6 +68,7 @@ public sealed class BattleContentTests : IDisposable
         var bots = engine.assets.List("bots").Select(path => engine.assets.Load<Gameplay.Container>(path, this)).ToArray();
         var table = AuthoredTables.Read<UnitsConfigProto>("units");
         string[] names = File.ReadAllLines(Path.Combine(engine.assets.folder, "tables/unit-types.csv"));
+        int rarities = table.Units.Select(static row => row.Rarity).Distinct().Count();
         List<string> missing = [];
         foreach (string path in engine.assets.List("units").Where(static path => !path.Contains("templates")))
         {
@@ -80,7 +81,7 @@ public sealed class BattleContentTests : IDisposable
             Expect(card != null, "its card in battle/features.json, at UnitsFeature");
             Expect(card == null || card.Read<UnitTypeComponent>().unitType == type, "its type on its card");
             Expect(names.Contains($"{unit.name},{type}"), "its line in tables/unit-types.csv");
-            Expect(table.GetFighters().Contains(type), "its rarities in backend/units.json");
+            Expect(table.Units.Count(row => row.TypeId == type) == rarities, $"a row for each of the {rarities} rarities in backend/units.json");
             Expect(table.UnitPerksUnits.Any(row => row.UnitTypeId == type), "its perks in backend/units.json");
             Expect(bots.All(bot => CanCall(bot, unit)), "UnitCanBuildInBuildings with a building of each bot's buildingsForGroundUnits");
 

@@ -1,4 +1,5 @@
 using Hollin;
+using Orrery.App;
 using Orrery.Testing;
 using Orrery.Views;
 
@@ -9,8 +10,6 @@ public sealed class PressTests
     const int crossing = 2,
         fighters = 120;
 
-    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113, 1114, 1115, 1116];
-
     /// <summary>Sixty against sixty, in the thick of it.</summary>
     [Fact]
     public void InAGreatFightThePointerMeansWhomTheEyeMeans()
@@ -19,7 +18,7 @@ public sealed class PressTests
         var army = new List<Entity>();
         battle.InTick(() =>
         {
-            ArmyCommander.SpawnArmies(kinds, fighters, rank: 10);
+            ArmyCommander.SpawnArmies(AuthoredTables.ReadFighters(), fighters, rank: 10);
             foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
                 if (unit.Has<UnitCanMove>())
                 {
