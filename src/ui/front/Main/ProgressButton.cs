@@ -7,7 +7,7 @@ namespace Orrery.UI;
 /// <summary>How far the player is on a board of rewards, and which reward comes next or waits already.</summary>
 public abstract class ProgressButton : Button
 {
-    readonly Icon rewardView = new("Gift", 44) { IsLayer = true, IsHiddenByDefault = true };
+    readonly Icon rewardView = new("Gift", 38) { IsLayer = true, IsHiddenByDefault = true };
     readonly Label note = new("", Theme.Note)
     {
         Width = Length.Fill,
@@ -44,7 +44,7 @@ public abstract class ProgressButton : Button
         Background = Theme.Tile;
         jumping = rewardView.AddModule(new JumpingModule());
         sign = new Icon(icon, 44, color);
-        value = new Label("", Theme.Value with { Size = 23, Color = color });
+        value = new Label("", Theme.Value with { Size = 23, Color = color }) { MaxLines = 1 };
         progress = new ProgressBar { Width = Length.Fill, Color = color };
         glow = new Part
         {
@@ -77,18 +77,27 @@ public abstract class ProgressButton : Button
                                     new Row
                                     {
                                         Width = Length.Fill,
+                                        Gap = 8,
                                         Children =
                                         [
-                                            new Label(name, Theme.Heading with { Size = 27 }) { MaxLines = 1, SmallestScale = 0.7f },
-                                            new Space(),
+                                            new Label(name, Theme.Heading with { Size = 27 })
+                                            {
+                                                Width = Length.Fill,
+                                                MaxLines = 1,
+                                                SmallestScale = 0.7f,
+                                            },
                                             value,
                                         ],
                                     },
-                                    note,
+                                    new Row
+                                    {
+                                        Width = Length.Fill,
+                                        Gap = 10,
+                                        Children = [note, rewardView],
+                                    },
                                     aside,
                                 ],
                             },
-                            rewardView,
                         ],
                     },
                     progress,
