@@ -61,7 +61,7 @@ public sealed class BattleTests : IDisposable
         game.Until(() => game.player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
         game.player.Press(game.player.Find<PreBattleScreen>().FindAll<Button>().Single(static button => button.IconName == "ExitRun"));
         game.UntilSeen("Leave the battle?");
-        game.player.Press("Confirm");
+        game.player.Press("Give up");
         game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
         game.player.Press("Continue");
         game.UntilMainScreen();

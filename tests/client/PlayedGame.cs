@@ -146,7 +146,7 @@ sealed class PlayedGame : IDisposable
     {
         player.Press(FindExit());
         UntilSeen("Leave the battle?");
-        player.Press("Confirm");
+        player.Press("Give up");
         UntilSeen("Defeat");
         Until(() => player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
     }

@@ -39,7 +39,7 @@ public sealed class RefereeTests : IDisposable
         var exit = game.player.Screens.Find<OverlayScreen>()!.Find<Button>()!;
         game.player.Press(exit);
         game.UntilSeen("Leave the battle?");
-        game.player.Press("Confirm");
+        game.player.Press("Give up");
         game.UntilSeen("Defeat");
         game.Until(() => !referee.answers.IsEmpty, "The referee's answer");
         var seen = referee.answers.Single();

@@ -243,7 +243,7 @@ public sealed class BattleScreensTests : IDisposable
     {
         test.Press(test.Screens.Find<OverlayScreen>()!.Find<Button>()!);
         test.Run(second / 2);
-        test.Press("Confirm");
+        test.Press("Give up");
         test.RunUntil(() => test.Sees("Defeat"), "The result");
         // The map goes on and may want to show the hand.
         var changed = test.Engine.assets.Load<GlobalEvent>("events/ui-state-changed", this);

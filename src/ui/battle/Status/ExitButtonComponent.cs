@@ -61,7 +61,7 @@ sealed class ExitButtonComponent : Button
             }
                 .Create()
                 .WithButton(PopupButtonName.Cancel)
-                .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Error, action: Leave)
+                .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Error, action: Leave, nameStr: Texts.BattleLeaveYes)
                 .Show();
     }
 
