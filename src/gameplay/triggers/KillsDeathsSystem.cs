@@ -13,6 +13,9 @@ public sealed class KillsDeathsSystem : SystemBase, ISystemFilter
             if (LocationExt.IsInside(LocationExt.GetLocationRect(location.Read<LocationData>().location, float3.zero), in position))
                 Count(in unit, in location);
         Count(in unit, feature.anywhereLocation);
+        // They have fallen before.
+        if (unit.Has<IsAltarNecroEmitted>())
+            return;
         PlayerStatisticsUtils.OnUnitLost(in unit);
         if (unit.Has<LastHitter>())
             PlayerStatisticsUtils.OnUnitKill(unit.Read<LastHitter>().player, unit.Read<UnitTypeComponent>().unitType, unit.Read<LastHitter>().unitType);

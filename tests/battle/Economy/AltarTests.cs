@@ -82,6 +82,10 @@ public sealed class AltarTests : IDisposable
         market.battle.InTick(() => Raised().ForEach(static unit => EntityUtils.Destroy(in unit)));
         market.battle.Run(3);
         Assert.Equal(before - 1, Count());
+        // Nobody has called them, and nobody misses them.
+        ref readonly var stats = ref market.Player(1).Read<PlayerStats>();
+        Assert.Equal(1, stats.fightersLost);
+        Assert.Equal(1, stats.unitsCreated.GetValue(ref market.battle.world.currentState!.allocator, Market.fiddler));
 
         int Count() => market.FindAll(1, Market.fiddler).Count;
         List<Entity> Raised() => market.FindAll(1, Market.fiddler).FindAll(static unit => unit.Has<IsAltarNecroEmitted>());

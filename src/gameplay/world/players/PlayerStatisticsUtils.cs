@@ -10,6 +10,13 @@ public static class PlayerStatisticsUtils
         player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)++;
     }
 
+    /// <summary>Nobody has called it, so it doesn't count after all.</summary>
+    public static void OnUnitRaised(in Entity player, int unitType)
+    {
+        if (Counts(in player))
+            player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)--;
+    }
+
     /// <param name="damageAmount">Healing when negative. Whole points count; the rest is dropped downwards.</param>
     public static void OnUnitDamage(in Entity player, int targetUnitType, int sourceUnitType, float damageAmount)
     {
