@@ -39,8 +39,8 @@ public static class TypedCommand
             ArgumentResult argument => ($"<{argument.Argument.Name}>", argument.Argument.ValueType, argument.Tokens),
             _ => ("", typeof(string), []),
         };
-        return IsNumber(type) && words is [var word] && !long.TryParse(word.Value, out _) ? $"{name} wants a number, not \"{word.Value}\"." : fault.Message;
+        return words is [var word] && !CanBe(type, word.Value) ? $"{name} wants a number, not \"{word.Value}\"." : fault.Message;
     }
 
-    static bool IsNumber(Type type) => type == typeof(int) || type == typeof(long);
+    static bool CanBe(Type type, string word) => type == typeof(int) ? int.TryParse(word, out _) : type != typeof(long) || long.TryParse(word, out _);
 }
