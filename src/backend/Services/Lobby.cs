@@ -151,7 +151,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
                 patience = null;
             }
             // Whoever has come while the players' games were loading their battle hears of it now.
-            if (away.Count < before || running != shownMatch)
+            if (away.Count < before || (running is not null && running != shownMatch))
                 TellMembers();
         }
     }
