@@ -3,8 +3,8 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// One tree for each type of element, shared by the whole process: made with the map, filled at the start of a tick, then
-/// searched by systems and jobs. It is no part of the state; the next tick after a rollback fills it anew.
+/// One tree for each type of element, shared by the whole process: made with the map, given its elements at the start of a tick,
+/// then searched by systems, on the tick's own thread. It is no part of the state; the next tick after a rollback fills it anew.
 /// </summary>
 public static class NativeQuadTreeUtils<T>
     where T : unmanaged

@@ -25,7 +25,7 @@ public sealed class PathfindingGraphUpdateFeature : Feature
     protected override void OnConstruct() => AddSystem<GraphUpdateSystem>();
 }
 
-/// <summary>Describes the obstacles in each tick. The graph builds its mesh anew only when they have changed.</summary>
+/// <summary>Tells the graph about the obstacles in each tick in which they are others than it knows.</summary>
 public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
 {
     /// <summary>Buildings first, then units.</summary>

@@ -50,6 +50,7 @@ sealed class NextFighterComponent : Part
         );
         if (view != null)
             Remove(view);
+        // PERF: he stands still. So far off nobody sees him breathe, and the road would take twice as much of a core.
         Insert(
             0,
             view = new GroupView("look/groups/lookout", 850, Theme.Side[1], model)
@@ -58,7 +59,6 @@ sealed class NextFighterComponent : Part
                 Anchor = new float2(1, 0.597f),
                 Pivot = Place.BottomRight,
                 Offset = new float2(40, 0),
-                // PERF: he stands still. So far off nobody sees him breathe, and the road would take twice as much of a core.
                 Tint = haze,
             }
         );
