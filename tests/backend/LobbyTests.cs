@@ -89,7 +89,17 @@ public sealed class LobbyTests
             using var watched = await TalkAsync(guest);
         }
 
-        async Task<IDisposable> TalkAsync(Guest guest)
+        // Nobody fights any more. Who waits for the verdict may well be back in the room.
+        var report = new BattleFinishMatchRequest();
+        foreach (var (id, result) in new[] { (anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat) })
+            report.Players.Add(new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = id, Result = result });
+        await battle.RequestStream.WriteAsync(Any.Pack(report));
+        await battle.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+        Assert.True(await battle.ResponseStream.MoveNext());
+        await anna.EnterAsync(code);
+        Assert.Null((await anna.HearAsync()).LobbyMembersChanged.RunningMatch);
+
+        async Task<AsyncDuplexStreamingCall<Any, Any>> TalkAsync(Guest guest)
         {
             var line = new BattleService.BattleServiceClient(guest.Calls).Echo(new Metadata { { "matchId", $"{match!.MatchId}" } });
             await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));

@@ -107,7 +107,8 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     }
 
     /// <summary>He has his hands full, and looks for no other match.</summary>
-    public bool IsPlaying(Player player) => MatchesOf(player).Any(match => !match.IsJudged && match.Find(player) is { Plays: true, Connection: not null });
+    public bool IsPlaying(Player player) =>
+        MatchesOf(player).Any(match => !match.IsJudged && match.Find(player) is { Plays: true, IsGone: false, Report: null, Connection: not null });
 
     Match[] MatchesOf(Player player) => own.GetValueOrDefault(player.Id, []);
 
