@@ -47,7 +47,10 @@ public sealed class MatchScreensTests : IDisposable
         var selector = new ElixirPrebattleSelectorComponent();
         test.Open(selector);
         var chosen = new List<int?>();
-        selector.SetData(3f, [new Elixir { Id = 1, Amount = 2 }, new Elixir { Id = 2, Amount = 1 }], elixir => chosen.Add(elixir?.Id), canSelectElixir: true);
+        // The last one has left the game.
+        Elixir[] brought = [new() { Id = 1, Amount = 2 }, new() { Id = 2, Amount = 1 }, new() { Id = 999, Amount = 1 }];
+        selector.SetData(3f, brought, elixir => chosen.Add(elixir?.Id), canSelectElixir: true);
+        Assert.Equal(2, selector.FindAll<ElixirPrebattleSelectionItemComponent>().Count(static bottle => bottle.IsOnScreen));
         foreach (string name in presses)
             test.Press(name);
         test.Run(4f);

@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Hollin.Screens;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -58,12 +59,13 @@ sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
         ];
     }
 
+    /// <param name="brought">Those that have left the game since are left out.</param>
     /// <param name="onTimeoutFinished">Gets the choice, or null for none, when the player is done or his time is up.</param>
     /// <param name="explains">Says what an elixir does.</param>
-    public void SetData(float timeout, IReadOnlyList<Elixir> elixirs, Action<Elixir?> onTimeoutFinished, bool canSelectElixir, bool explains = false)
+    public void SetData(float timeout, IReadOnlyList<Elixir> brought, Action<Elixir?> onTimeoutFinished, bool canSelectElixir, bool explains = false)
     {
         timeLeft = this.timeout = timeout;
-        this.elixirs = elixirs;
+        elixirs = [.. brought.Where(static elixir => ElixirsConfig.instance.HasElixirConfig(elixir.Id))];
         this.onTimeoutFinished = onTimeoutFinished;
         selectedElixirIndex = -1;
         progress.Value = 1;
