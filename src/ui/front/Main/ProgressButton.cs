@@ -44,7 +44,8 @@ public abstract class ProgressButton : Button
         Background = Theme.Tile;
         jumping = rewardView.AddModule(new JumpingModule());
         sign = new Icon(icon, 44, color);
-        value = new Label("", Theme.Value with { Size = 23, Color = color }) { MaxLines = 1 };
+        // Beside it there is room for the number of rewards that wait.
+        value = new Label("", Theme.Value with { Size = 23, Color = color }) { MaxLines = 1, Margin = new Edges(0, 0, 14, 0) };
         progress = new ProgressBar { Width = Length.Fill, Color = color };
         glow = new Part
         {
