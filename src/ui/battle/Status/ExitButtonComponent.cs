@@ -107,12 +107,12 @@ sealed class ExitButtonComponent : Button
         ExitWithoutResult(battle).Forget();
     }
 
-    /// <summary>There are maps on which nobody can lose, and lines that never tell. Nobody has to stay for that.</summary>
+    /// <summary>There are maps on which nobody can lose, or others fight on, and lines that never tell. Nobody has to stay for that.</summary>
     static async Task ExitWithoutResult(Battle battle)
     {
         var engine = Engine.current;
         double latest = engine.time.unscaledNow + longestWaitForResult;
-        await engine.frame.WaitUntil(() => Battle.current != battle || HasResult() || engine.time.unscaledNow > latest);
+        await engine.frame.WaitUntil(() => Battle.current != battle || HasResult() || BattleView.IsOut || engine.time.unscaledNow > latest);
         if (Battle.current == battle && !HasResult())
             battle.Exit();
     }
