@@ -144,7 +144,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
         // Nobody compares decks after a lesson.
         figures.IsShown = lesson == 0;
         if (lesson == 0)
-            figures.SetInfo(sides, isSpectator ? Entity.Empty : own, Battle.current?.parameters.gameMode is GameMode.Default or GameMode.Public);
+            figures.SetInfo(sides, isSpectator ? Entity.Empty : own, in first, Battle.current?.parameters.gameMode is GameMode.Default or GameMode.Public);
         reportButton.IsShown =
             ServerConfigs.IsReportMatchEnabled()
             && Battle.current?.parameters.type == BattleType.Matchmaking

@@ -27,6 +27,7 @@ sealed class PlayerComponent : Part
     readonly Label username,
         rating,
         ratingChange;
+    readonly Icon crown;
     readonly Row ratingBlock;
     readonly Spinner ratingChangeLoading;
     readonly Label[] figures =
@@ -60,6 +61,7 @@ sealed class PlayerComponent : Part
                         MaxWidth = 310,
                         SmallestScale = 0.7f,
                     },
+                    crown = new Icon("Crown", 32, Theme.Amber) { IsHiddenByDefault = true },
                     new Space(),
                     ratingBlock = new Row
                     {
@@ -86,10 +88,12 @@ sealed class PlayerComponent : Part
 
     /// <param name="counted">Null when nothing has happened that could be counted.</param>
     /// <param name="count">How many players share the table.</param>
-    public void SetInfo(in Entity player, PlayerFigures? counted, bool isOwn, bool hasRating, int count)
+    /// <param name="isVictor">Among many the headline doesn't tell who it is.</param>
+    public void SetInfo(in Entity player, PlayerFigures? counted, bool isOwn, bool hasRating, int count, bool isVictor)
     {
         (this.isOwn, profileId) = (isOwn, player.Read<PlayerProfileId>().profileId);
         ratingBlock.IsShown = isOwn && hasRating;
+        crown.IsShown = isVictor;
         ShowFigures(counted);
         if (player == shown)
             return;
