@@ -272,7 +272,8 @@ public sealed class LobbyTests
 
         public async Task<LobbyStreamingServerMessage> HearAsync()
         {
-            Assert.True(await stay!.ResponseStream.MoveNext());
+            // One who waits in vain says so, and holds nobody up.
+            Assert.True(await stay!.ResponseStream.MoveNext().WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken));
             return stay.ResponseStream.Current;
         }
 
