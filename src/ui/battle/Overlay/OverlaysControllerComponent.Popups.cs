@@ -42,6 +42,7 @@ partial class OverlaysControllerComponent
     );
 
     readonly List<int> chosen = [];
+    readonly List<Rect> taken = [];
 
     void DrawHitPopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
@@ -52,8 +53,10 @@ partial class OverlaysControllerComponent
         Choose(items);
         // In the thick of it the fighters matter more.
         float size = chosen.Count > manyNumbers ? sizeOfMany : 1f;
-        foreach (int i in chosen)
-            DrawHitPopup(in items[i], quads, pixelsPerUnit * (IsInCrowd(items[i].position) ? sizeInCrowd : size), opacity, clip);
+        taken.Clear();
+        // The oldest first, so that nobody loses a number that he is reading.
+        for (int k = chosen.Count - 1; k >= 0; k--)
+            DrawHitPopup(in items[chosen[k]], quads, pixelsPerUnit * (IsInCrowd(items[chosen[k]].position) ? sizeInCrowd : size), opacity, clip);
     }
 
     /// <summary>The newest number of each unit that the player sees; of too many the largest.</summary>
@@ -115,6 +118,8 @@ partial class OverlaysControllerComponent
                 AddStamp(quads, miss, Around(at, miss.Size * (pixelsPerUnit * scale)), Color.white.WithAlpha(alpha * opacity), clip);
             return;
         }
+        if (!Take(Around(at, new float2(number is > -10 and < 10 ? 30f : 50f, 24f) * (pixelsPerUnit * scale))))
+            return;
         bool isCritical = item.isCritical,
             isAlly = UnitUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId;
         var color =
@@ -138,6 +143,16 @@ partial class OverlaysControllerComponent
             clip,
             number > 0 ? '+' : ' '
         );
+    }
+
+    /// <summary>False where another number stands: 18 beside 29 reads as 1829.</summary>
+    bool Take(Rect area)
+    {
+        foreach (var other in taken)
+            if (other.Overlaps(area))
+                return false;
+        taken.Add(area);
+        return true;
     }
 
     /// <summary>What is left in each mine that the player sees.</summary>
