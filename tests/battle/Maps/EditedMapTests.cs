@@ -86,6 +86,10 @@ public sealed class EditedMapTests
             "Whoever stood on cell (0, 0) isn't in this version of the game."
         ),
         ["nobody's halls"] = (static map => map.zones.ForEach(static zone => zone.units.ForEach(unit => unit.owner = zone.owner = Player.Neutral)), null),
+        ["a team without its halls"] = (
+            static map => Do(map, new Orrery.Gameplay.Actions.Team { ownedPlayer = PlayerCondition.Player1, teamId = 3 }),
+            "leaves the player's buildings in his old team"
+        ),
         ["a line that nobody can read"] = (static map => Do(map, null), "has a line that nobody can read."),
         ["a trigger that runs itself"] = (
             static map =>

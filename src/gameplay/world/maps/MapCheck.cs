@@ -78,6 +78,12 @@ public static class MapCheck
         object?[] parts = [.. trigger.conditions ?? [], .. trigger.conditionGroup.conditions ?? [], .. trigger.actions ?? []];
         if (parts.Contains(null))
             yield return $"The trigger \"{trigger.name}\" has a line that nobody can read. Remove it in the workshop.";
+        // Buildings serve only their own team.
+        if (
+            parts.Any(static part => part is Actions.Team)
+            && !triggers.Exists(static one => one.actions?.Any(static action => action is Actions.ChangeOwner) == true)
+        )
+            yield return $"\"Team\" of the trigger \"{trigger.name}\" leaves the player's buildings in his old team, where he can call nobody. Let \"ChangeOwner\" give them to him again.";
         foreach (object part in parts.OfType<object>())
         foreach (var (field, description) in TriggerKinds.GetFields(part.GetType()))
         {
