@@ -1,4 +1,5 @@
 using Backend.Accounts;
+using Backend.Hosting;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf;
@@ -67,6 +68,27 @@ public sealed class StoreTests : IDisposable
             using var mended = new AccountStore(trial, keepsCopy: true);
             Assert.Equal("Marisol", mended.LoadPlayer(mended.FindLogin(LoginKind.Device, "me")!.Value)!.Profile.Base.Name);
         }
+    }
+
+    /// <summary>The server was killed, and whoever runs it has put a backup where its players were.</summary>
+    [Fact]
+    public void ABackupIsNotMixedWithWhatAKilledServerHasLeft()
+    {
+        string killed = Path.Combine(folder, "killed"),
+            replaced = Path.Combine(folder, "replaced"),
+            backup = Path.Combine(folder, "backup");
+        using (var store = new AccountStore(folder))
+        {
+            store.AddPlayer(LoginKind.Device, "me", "Ebbling", id => NewState("Ebbling"));
+            Backup.Create(folder, backup);
+            store.TrySavePlayers([(1, NewState("Marisol"))]);
+            CopyFiles(folder, killed);
+            CopyFiles(folder, replaced);
+        }
+        File.Copy(Path.Combine(backup, "players.db"), Path.Combine(replaced, "players.db"), overwrite: true);
+        foreach (var (left, expected) in new[] { (killed, "Marisol"), (replaced, "Ebbling") })
+            using (var store = new AccountStore(left))
+                Assert.Equal(expected, store.LoadPlayer(1)!.Profile.Base.Name);
     }
 
     static void CopyFiles(string from, string to)

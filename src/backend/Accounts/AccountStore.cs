@@ -51,6 +51,7 @@ internal sealed partial class AccountStore : IDisposable
         {
             guard?.Check();
             PlayersGuard.Forget(path);
+            PlayersJournal.Check(path);
             connection.Open();
             reader.Open();
             PlayersGuard.CheckForm(connection);
@@ -59,7 +60,7 @@ internal sealed partial class AccountStore : IDisposable
             Run(Settings);
             StoreSteps.Take(connection);
             // Whatever befalls the journal, it only holds what has changed since this start.
-            Run("PRAGMA wal_checkpoint(TRUNCATE)");
+            PlayersJournal.Begin(path, connection);
             if (guard is not null)
                 Seal();
         }

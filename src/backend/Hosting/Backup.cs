@@ -44,7 +44,10 @@ internal static class Backup
         {
             using (var source = Open(from, SqliteOpenMode.ReadWrite))
             using (var copy = Open(beside, SqliteOpenMode.ReadWriteCreate))
+            {
                 source.BackupDatabase(copy);
+                PlayersJournal.Part(copy);
+            }
             File.Move(beside, to);
         }
         catch (SqliteException fault)
