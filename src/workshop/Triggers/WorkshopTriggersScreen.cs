@@ -43,12 +43,16 @@ sealed class WorkshopTriggersScreen : PopupWindow
         Show();
     }
 
-    public static void Copy(MapData map, MapData.TriggerDirectory folder) =>
+    public static void Copy(MapData map, MapData.TriggerDirectory folder)
+    {
         (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (null, folder, map.Clone());
+        PopupHintScreen.Show(Texts.WorkshopCopied);
+    }
 
     void Copy()
     {
         (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (DeepCopy.Of(trigger), null, null);
+        PopupHintScreen.Show(Texts.WorkshopCopied);
         Show();
     }
 
@@ -241,7 +245,7 @@ sealed class WorkshopTriggersScreen : PopupWindow
         line.Add(new Label(GenericScreen.TextOf(value, mapData), Theme.Note with { Color = Theme.Bone }) { Width = Length.Fill });
         if (hasFields)
             line.Add(Small("Pencil", () => Edit(value, type, index), isChange: false));
-        line.Add(Small("ContentCopy", copy));
+        line.Add(Small("ContentCopy", copy + (static () => PopupHintScreen.Show(Texts.WorkshopCopied))));
         line.Add(Small("ContentPaste", paste));
         line.Add(Small("Delete", remove));
         return line;
