@@ -22,7 +22,9 @@ public sealed class GroupView : TextureView, IEachFrame
     readonly string[] fighters;
     GroupPicture? picture;
     Pace pace;
-    float time;
+
+    // Single precision stands still after six days on one screen.
+    double time;
     bool isAwake;
 
     /// <param name="place">Where they stand: a file under <c>content/</c>.</param>
@@ -43,7 +45,7 @@ public sealed class GroupView : TextureView, IEachFrame
         time += seconds;
         if (!IsMoving || GroupPicture.isBusy)
             return;
-        float unrest = picture.isRestless ? math.saturate((restlessSeconds - time) / calmingSeconds) : 0;
+        float unrest = picture.isRestless ? math.saturate((float)(restlessSeconds - time) / calmingSeconds) : 0;
         if (unrest > 0 ? !pace.IsDue(seconds) : Engine.current.time.calmDelta == 0)
             return;
         var gaze = PointerGaze.From(this, new float2(0.5f, 0.5f), out _);
@@ -68,7 +70,7 @@ public sealed class GroupView : TextureView, IEachFrame
     }
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip) =>
-        base.Draw(quads, area, pixelsPerUnit, opacity * math.min(1, time / secondsToAppear), clip);
+        base.Draw(quads, area, pixelsPerUnit, opacity * (float)Math.Min(1, time / secondsToAppear), clip);
 
     async Task Take()
     {
