@@ -3,6 +3,7 @@ using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
+using UnpaidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.UnpaidReason;
 
 namespace Backend.Tests;
 
@@ -40,10 +41,28 @@ public sealed class WrongClockTests
         Assert.NotNull(QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, config.Now));
     }
 
+    [Fact]
+    public void ASeasonThatEndsTwiceIsPaidTwice()
+    {
+        var config = new GameConfig(content, today);
+        var player = config.NewPlayer.Clone();
+        int season = QuestBoards.CurrentBountySeason(config.Tables.Quests, today)!.Season;
+        for (int i = 0; i < 2; i++)
+        {
+            QuestBoards.Refresh(player, config, today);
+            QuestBoards.PayBounty(player, season, TokenValue.FromEther(1), today);
+        }
+        // Each is claimed by its own number.
+        Assert.Equal(2, player.OffChainVouchers.Select(static voucher => voucher.TransactionId).Distinct().Count());
+    }
+
     static void BeginAll(PlayerState player, DateTime now)
     {
         var config = new GameConfig(content, now);
         QuestBoards.Refresh(player, config, now);
+        // More than three over one opponent bring nothing for a day.
+        for (int i = 0; i < 3; i++)
+            Assert.Equal(UnpaidReason.None, EasyVictories.Judge(player, loser: 2, EasyVictories.ShortestFight, now));
         Shop.Buy(player, new BuyItemRequest { Sku = "daily-gold" }, config, now);
         long camp = Castles.Refresh(player, config, now).TrainingCamps[0].Id;
         Castles.Train(

@@ -43,7 +43,8 @@ internal static partial class QuestBoards
             return null;
         var voucher = new TokenOffChainVoucher
         {
-            TransactionId = $"bounty-{season}",
+            // Another one each time: under a wrong clock the same season ends twice.
+            TransactionId = Rewards.NewId(player, $"bounty-{season}-"),
             Token = new Token { Amount = share.Serialize() },
             Created = Timestamp.FromDateTime(now),
         };

@@ -32,6 +32,8 @@ internal static class WrongClock
             purchases.PeriodStart = present;
         foreach (var lord in player.Lords.Where(lord => IsAhead(lord.StakedFrom)))
             lord.StakedFrom = present;
+        foreach (var victory in player.Victories.Where(victory => IsAhead(victory.Time)).ToList())
+            player.Victories.Remove(victory);
         if (IsAhead(player.FiresClaimed))
             player.FiresClaimed = present;
 
