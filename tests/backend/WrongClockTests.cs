@@ -12,11 +12,13 @@ public sealed class WrongClockTests
     static readonly DateTime today = new(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
     static readonly Content content = ContentFolder.LoadFiles(TestBackend.Content, "practised-player");
 
-    [Fact]
-    public void ADayInAnotherYearLocksNothing()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void ADayInAnotherYearLocksNothing(int yearOfFirstStart)
     {
         var player = new GameConfig(content, today).NewPlayer.Clone();
-        player.Profile.CreateDate = Timestamp.FromDateTime(today);
+        player.Profile.CreateDate = Timestamp.FromDateTime(today.AddYears(yearOfFirstStart));
         BeginAll(player, today.AddYears(1));
         WrongClock.Mend(player, today);
 

@@ -10,12 +10,15 @@ namespace Backend.Rules;
 /// </summary>
 internal static class WrongClock
 {
+    /// <summary>Nobody has played before. Clocks that have lost their time go back much further.</summary>
+    static readonly DateTime firstDay = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
     static readonly TimeSpan day = TimeSpan.FromDays(1);
 
     public static void Mend(PlayerState player, DateTime now)
     {
-        // Now it is behind, and will be set again.
-        if (IsAhead(player.Profile.CreateDate))
+        // Now it is behind, and will be set again. The day of the first start says nothing: the clock may have been ahead then.
+        if (now < firstDay)
             return;
         var present = Timestamp.FromDateTime(now);
         foreach (var board in player.Quests.Where(board => board.FinishUntil?.ToDateTime() > now + day))
