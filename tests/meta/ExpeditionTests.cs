@@ -37,6 +37,9 @@ public sealed class ExpeditionTests
         foreach (var unit in answer.Expedition.Units)
             Assert.Equal(unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Alive, inventory.GetCard(unit.UnitId) is { data.IsInExpedition: false });
         game.AssertShowsWhatTheServerHas();
+        // Whoever opens the window again before the answer asks twice.
+        game.Run(expeditions.CollectExpeditionRewards(journey.Id));
+        game.AssertShowsWhatTheServerHas();
         game.Run(expeditions.FetchExpeditions());
         Assert.Null(expeditions.GetExpedition(journey.Id));
     }

@@ -90,14 +90,15 @@ public sealed class HoldingsTests
         using var game = new TestGame();
         var road = Metagame.quests.trophyRoad;
         int point = road.GetFirstAvailableReward().questPointId;
-        // Two presses before the first answer: the server refuses the second.
+        // Two presses before the first answer: nothing is left for the second.
         var pressed = new TaskCompletionSource();
         game.faults.Hold("ClaimQuestReward", pressed.Task);
         var (first, second) = (road.ClaimReward(point), road.ClaimReward(point));
         pressed.SetResult();
         Assert.NotEmpty(game.Run(first));
-        Assert.Throws<RpcException>(() => game.Run(second));
+        Assert.Empty(game.Run(second));
         Assert.Empty(game.Run(road.ClaimReward(point)));
+        Assert.Equal(1, game.faults.CountOf("ClaimQuestReward"));
         game.AssertShowsWhatTheServerHas();
     }
 

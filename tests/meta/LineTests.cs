@@ -70,6 +70,37 @@ public sealed class LineTests
         Assert.True(game.WaitUntil(isDone));
     }
 
+    /// <summary>He has closed the window and opened it again before the answer came.</summary>
+    [Theory]
+    [InlineData("TrainUnit")]
+    [InlineData("FinishUnitTraining")]
+    [InlineData("ClaimCampFire")]
+    public void ASecondPressFindsNothingLeftToDo(string call)
+    {
+        using var game = new TestGame();
+        game.Advance(TimeSpan.FromHours(3));
+        var castles = Metagame.castles;
+        string card = Metagame
+            .inventory.cards.Value!.First(static card =>
+                card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !Metagame.inventory.deck.Value!.HasCardId(card.data.Id)
+            )
+            .data.Id;
+        if (call == "FinishUnitTraining")
+        {
+            game.Run(castles.StartTraining(card, TrainingCampType.Regular, default));
+            game.Advance(TimeSpan.FromDays(1));
+        }
+        Func<Task> press = call switch
+        {
+            "TrainUnit" => () => castles.StartTraining(card, TrainingCampType.Regular, default),
+            "ClaimCampFire" => () => castles.ClaimCampFire(default),
+            _ => () => castles.FinishTraining(Metagame.inventory.GetCard(card)!.data, default),
+        };
+        game.Run(Task.WhenAll(press(), press()));
+        Assert.Equal(1, game.faults.CountOf(call));
+        game.AssertShowsWhatTheServerHas();
+    }
+
     [Fact]
     public void ASlowAnswerUndoesNoNews()
     {

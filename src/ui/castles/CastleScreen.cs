@@ -88,15 +88,15 @@ public sealed class CastleScreen : Screen
         button.IsBusy = true;
         try
         {
-            await Metagame.castles.ClaimCampFire(default).OrHint();
-            ParticlesScreen.Show(
-                new ParticlesData(
-                    ParticleType.Gold,
-                    Metagame.inventory.wallet.gold.Value.Amount - before,
-                    button,
-                    ScreenHeader.GetCurrencyIconComponent(this, CurrencyType.Gold)
-                )
-            );
+            if (await Metagame.castles.ClaimCampFire(default).OrHint())
+                ParticlesScreen.Show(
+                    new ParticlesData(
+                        ParticleType.Gold,
+                        Metagame.inventory.wallet.gold.Value.Amount - before,
+                        button,
+                        ScreenHeader.GetCurrencyIconComponent(this, CurrencyType.Gold)
+                    )
+                );
         }
         catch (Exception e)
         {

@@ -14,7 +14,20 @@ public sealed partial class Castles
     }
 
     /// <summary>Takes all that has come together. Fails with the server's refusal.</summary>
-    public async Task ClaimCampFire(CancellationToken cancel)
+    /// <returns>False when an earlier press has taken it meanwhile.</returns>
+    public Task<bool> ClaimCampFire(CancellationToken cancel)
+    {
+        var seen = campFires.Value;
+        return fireTurns.Take(async () =>
+        {
+            if (campFires.Value != seen && GetCampFireResourceAccumulated(Kind.GoldPrice) == 0)
+                return false;
+            await EmptyFires(cancel);
+            return true;
+        });
+    }
+
+    async Task EmptyFires(CancellationToken cancel)
     {
         var answer = await Server.Change(Server.calls.castle.ClaimCampFireAsync(new ClaimCampFireRequest(), cancellationToken: cancel));
         foreach (var resource in answer.ClaimedResources)

@@ -65,16 +65,23 @@ public sealed partial class Castles
         return chances;
     }
 
-    public async Task<Card> ClaimRecruitingCenter(long id, CancellationToken cancel)
+    /// <summary>None when he was claimed before.</summary>
+    public Task<List<Card>> ClaimRecruitingCenter(long id, CancellationToken cancel) => recruitTurns.Take(() => Claim(id, cancel));
+
+    async Task<List<Card>> Claim(long id, CancellationToken cancel)
     {
+        if (recruiting.Value?.Find(center => center.Id == id)?.Status != RecruitingCenter.Types.RecruitingCenterStatus.Opened)
+            return [];
         var answer = await Server.Change(
             Server.calls.castle.ClaimRecruitingCenterAsync(new ClaimRecruitingCenterRequest { RecruitingCenterId = id }, cancellationToken: cancel)
         );
         CloseCenters([id]);
-        return Receive(answer.Card);
+        return [Receive(answer.Card)];
     }
 
-    public async Task<List<Card>> ClaimAllRecruitingCenter(CancellationToken cancel)
+    public Task<List<Card>> ClaimAllRecruitingCenter(CancellationToken cancel) => recruitTurns.Take(() => ClaimAll(cancel));
+
+    async Task<List<Card>> ClaimAll(CancellationToken cancel)
     {
         var answer = await Server.Change(Server.calls.castle.ClaimAllRecruitingCenterAsync(Server.Empty, cancellationToken: cancel));
         CloseCenters(answer.Claims.Select(claim => claim.RecruitingCenterId));

@@ -17,13 +17,14 @@ public sealed partial class Castles
 
     /// <summary>
     /// Sends the card into the best free camp; it leaves the deck. Fails when none is free and with the server's
-    /// refusal, after all camps have been fetched anew. So do the others.
+    /// refusal, after all camps have been fetched anew. So do the others. None does again what was done while it waited for its turn.
     /// </summary>
-    public Task StartTraining(string unitId, TrainingCampType type, CancellationToken cancel)
-    {
-        var camp = GetFreeCamp(type) ?? throw new TroubleException("No camp is free.");
-        return ChangeCamp(async () =>
+    public Task StartTraining(string unitId, TrainingCampType type, CancellationToken cancel) =>
+        ChangeCamp(async () =>
         {
+            if (Metagame.inventory.GetCard(unitId)?.data.IsTraining == true)
+                return null;
+            var camp = GetFreeCamp(type) ?? throw new TroubleException("No camp is free.");
             // Its place is kept, if the server knows of it.
             await Metagame.inventory.StoreDecksToServerAsync();
             return (
@@ -40,15 +41,16 @@ public sealed partial class Castles
                 )
             ).Change;
         });
-    }
 
     public Task CancelTraining(Interop.Card unit, CancellationToken cancel) =>
         ChangeCamp(async () =>
-            (
-                await Server.Change(
-                    Server.calls.castle.CancelUnitTrainingAsync(new CancelUnitTrainingRequest { CampId = GetCampIdForUnit(unit) }, cancellationToken: cancel)
-                )
-            ).Change
+            FindCamp(unit) is { } camp
+                ? (
+                    await Server.Change(
+                        Server.calls.castle.CancelUnitTrainingAsync(new CancelUnitTrainingRequest { CampId = camp.Id }, cancellationToken: cancel)
+                    )
+                ).Change
+                : null
         );
 
     /// <summary>Collects the trained card.</summary>
@@ -57,12 +59,18 @@ public sealed partial class Castles
     /// <inheritdoc cref="FinishTraining(Interop.Card, CancellationToken)"/>
     public Task FinishTraining(long campId, CancellationToken cancel) =>
         ChangeCamp(async () =>
-            (
-                await Server.Change(Server.calls.castle.FinishUnitTrainingAsync(new FinishUnitTrainingRequest { CampId = campId }, cancellationToken: cancel))
-            ).Change
+            camps.Value?.Find(camp => camp.Id == campId)?.trainingCourse is null
+                ? null
+                : (
+                    await Server.Change(
+                        Server.calls.castle.FinishUnitTrainingAsync(new FinishUnitTrainingRequest { CampId = campId }, cancellationToken: cancel)
+                    )
+                ).Change
         );
 
-    public async Task FinishAllTraining(TrainingCampType type, CancellationToken cancel)
+    public Task FinishAllTraining(TrainingCampType type, CancellationToken cancel) => campTurns.Take(() => FinishAll(type, cancel));
+
+    async Task FinishAll(TrainingCampType type, CancellationToken cancel)
     {
         var answer = await Server.Change(
             Server.calls.castle.FinishAllUnitsTrainingAsync(new FinishAllUnitsTrainingRequest { CampType = type }, cancellationToken: cancel)
@@ -172,7 +180,10 @@ public sealed partial class Castles
             UpdateCampsFromServerAsync(default).ForgetCall();
     }
 
-    async Task ChangeCamp(Func<Task<TrainingCampChange>> call)
+    /// <param name="call">Null when there is nothing left to change.</param>
+    Task ChangeCamp(Func<Task<TrainingCampChange?>> call) => campTurns.Take(() => Change(call));
+
+    async Task Change(Func<Task<TrainingCampChange?>> call)
     {
         try
         {

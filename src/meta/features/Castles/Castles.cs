@@ -5,6 +5,9 @@ public sealed partial class Castles : IMetagameService
 {
     readonly Refetch tavernWatch,
         recruitingWatch;
+    readonly Turns campTurns = new(),
+        fireTurns = new(),
+        recruitTurns = new();
     IDisposable? clock;
 
     public Castles()

@@ -8,6 +8,7 @@ public sealed class Expeditions : IMetagameService
     const int MostSkulls = 5;
 
     readonly Refetch renewal;
+    readonly Turns turns = new();
     IDisposable? clock;
 
     public Expeditions() =>
@@ -72,10 +73,14 @@ public sealed class Expeditions : IMetagameService
         return answer.Expedition;
     }
 
-    /// <summary>The player has the rewards when it ends, and has lost the cards that died.</summary>
-    public async Task<CollectExpeditionRewardsResponse> CollectExpeditionRewards(long expeditionId)
+    /// <summary>The player has the rewards when it ends, once, and has lost the cards that died.</summary>
+    public Task<CollectExpeditionRewardsResponse> CollectExpeditionRewards(long expeditionId) => turns.Take(() => CollectRewards(expeditionId));
+
+    async Task<CollectExpeditionRewardsResponse> CollectRewards(long expeditionId)
     {
         CollectExpeditionRewardsResponse answer;
+        // The server tells again what it has paid before.
+        bool isPaid = GetExpedition(expeditionId)?.Status is null or Expedition.Types.ExpeditionStatus.Success or Expedition.Types.ExpeditionStatus.Failed;
         bool isLost = false;
         try
         {
@@ -88,9 +93,10 @@ public sealed class Expeditions : IMetagameService
             isLost = true;
         }
         UpdateExpeditionContent(answer.Expedition);
-        Metagame.rewards.OnRewardsReceived(answer.Rewards);
+        if (!isPaid)
+            Metagame.rewards.OnRewardsReceived(answer.Rewards);
         // They may have been fetched already.
-        if (isLost)
+        if (isPaid || isLost)
             Metagame.SetOutdated();
         return answer;
 

@@ -9,6 +9,7 @@ public class Quest
 
     readonly HashSet<int> takenPoints = [],
         openedPoints = [];
+    readonly Turns turns = new();
 
     /// <summary>None until the server has told, and while nobody is logged in. Changed in place and published again.</summary>
     public ObservableValue<QuestState?> state { get; } = new();
@@ -59,7 +60,10 @@ public class Quest
     /// Collects rewards; the inventory has them when it ends. Empty when one of them was taken before. Fails with the
     /// server's refusal, and nothing has changed then.
     /// </summary>
-    protected async Task<IReadOnlyList<RewardProto>> ClaimRewardInternal(int[] questPointIds, QuestType questType)
+    protected Task<IReadOnlyList<RewardProto>> ClaimRewardInternal(int[] questPointIds, QuestType questType) =>
+        turns.Take(() => Claim(questPointIds, questType));
+
+    async Task<IReadOnlyList<RewardProto>> Claim(int[] questPointIds, QuestType questType)
     {
         if (Array.Exists(questPointIds, takenPoints.Contains) || state.Value is not { } asked)
             return [];

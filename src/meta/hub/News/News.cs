@@ -3,6 +3,7 @@ namespace Orrery.Meta;
 /// <summary>What the server has to tell the player, with pictures, and gifts that come with it.</summary>
 public sealed class News : IMetagameService
 {
+    readonly Turns turns = new();
     int fetches;
 
     /// <summary>Null until loaded.</summary>
@@ -25,9 +26,13 @@ public sealed class News : IMetagameService
             announcements.Value = [.. news];
     }
 
-    /// <summary>Takes the gift of a button, and the news with it off the list. Fails with the server's refusal.</summary>
-    public async Task<IReadOnlyList<RewardProto>> ClaimAnnouncement(long announcementId, long buttonId)
+    /// <summary>Takes the gift of a button, and the news with it off the list. Empty when it was taken before. Fails with the server's refusal.</summary>
+    public Task<IReadOnlyList<RewardProto>> ClaimAnnouncement(long announcementId, long buttonId) => turns.Take(() => Claim(announcementId, buttonId));
+
+    async Task<IReadOnlyList<RewardProto>> Claim(long announcementId, long buttonId)
     {
+        if (announcements.Value?.Exists(announcement => announcement.data.Id == announcementId) == false)
+            return [];
         var request = new ClaimAnnouncementRequest { AnnouncementId = announcementId, ButtonId = buttonId };
         var answer = await Server.Change(Server.calls.announcements.ClaimAnnouncementAsync(request));
         if (announcements.Value is { } held)

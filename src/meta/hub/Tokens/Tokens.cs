@@ -3,6 +3,7 @@ namespace Orrery.Meta;
 /// <summary>The player's tokens, and the vouchers by which they come into the game and leave it.</summary>
 public sealed class Tokens : IMetagameService
 {
+    readonly Turns turns = new();
     List<TokenOffChainVoucher> offChainVouchers = [];
     List<TokenOnChainVoucher> onChainVouchers = [];
 
@@ -55,9 +56,13 @@ public sealed class Tokens : IMetagameService
                 .ThenByDescending(voucher => voucher.Created),
         ];
 
-    /// <summary>Brings the voucher's tokens into the game. Fails with the server's refusal.</summary>
-    public async Task ClaimOffChainVouchers(Voucher voucher)
+    /// <summary>Brings the voucher's tokens into the game, once. Fails with the server's refusal.</summary>
+    public Task ClaimOffChainVouchers(Voucher voucher) => turns.Take(() => Claim(voucher));
+
+    async Task Claim(Voucher voucher)
     {
+        if (offChainVouchers.Exists(held => held.TransactionId == voucher.TransactionId && held.Claimed))
+            return;
         await Server.Change(Server.calls.token.ClaimOffChainVouchersAsync(new ClaimOffChainVouchersRequest { TransactionId = voucher.TransactionId }));
         wallet.IncreaseLocal(voucher.Type, voucher.Amount);
         voucher.Claimed = true;

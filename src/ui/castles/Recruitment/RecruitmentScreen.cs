@@ -109,9 +109,9 @@ public sealed class RecruitmentScreen : Screen
         try
         {
             OnUnitsClaim(
-                item == null
-                    ? await Metagame.castles.ClaimAllRecruitingCenter(default).OrHint()
-                    : [await Metagame.castles.ClaimRecruitingCenter(item.availableId, default).OrHint()]
+                await (
+                    item == null ? Metagame.castles.ClaimAllRecruitingCenter(default) : Metagame.castles.ClaimRecruitingCenter(item.availableId, default)
+                ).OrHint()
             );
         }
         catch (Exception e)
