@@ -7,6 +7,9 @@ public static class FeaturesLocator
 {
     static readonly Dictionary<Type, FeatureBase> features = [];
 
+    /// <summary>False during a battle, which has features of its own.</summary>
+    public static bool isLoaded => features.Count > 0;
+
     /// <param name="featuresToLoad">One of a class. The caller owns them until it calls <see cref="UnloadFeatures"/>.</param>
     public static void LoadFeatures(IEnumerable<FeatureBase> featuresToLoad)
     {

@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 
 namespace Orrery.UI;
 
@@ -28,7 +29,7 @@ public sealed partial class RewardScreen : Screen
     bool isTapped,
         isSkipped;
 
-    /// <summary>Shows nothing for an empty list.</summary>
+    /// <summary>Shows nothing for an empty list, nor when a battle has begun meanwhile: the player finds all of it at home.</summary>
     public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null, bool areSeen = false) =>
         Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed, areSeen);
 
@@ -36,7 +37,7 @@ public sealed partial class RewardScreen : Screen
     /// <param name="areSeen">The player has just read the list of them: they don't come one by one.</param>
     public static void Show(IReadOnlyList<RewardData>? rewards, Action? completed = null, bool areSeen = false)
     {
-        if (rewards is { Count: > 0 })
+        if (rewards is { Count: > 0 } && FeaturesLocator.isLoaded)
             ScreenStack.current.Show<RewardScreen>(
                 screen =>
                 {

@@ -27,20 +27,24 @@ sealed class ButtonJoinDivisionComponent : Button
         disable.SetDisableState(hasChosen || !Metagame.leaderboards.IsFittingMinimumDivisionRequirements(division));
     }
 
-    void JoinDivisionClicked() =>
+    void JoinDivisionClicked()
+    {
+        // Another one may be shown by the time he confirms.
+        int division = divisionToJoin;
         PopupConfig
             .Named(Metagame.leaderboards.GetActiveTour()?.Score > 0 ? "move-division" : "join-division")
-            .WithButton(PopupButtonName.Continue, action: () => PerformJoinRequest().Forget(), nameStr: Texts.PopupJoinDivisionYes)
+            .WithButton(PopupButtonName.Continue, action: () => PerformJoinRequest(division).Forget(), nameStr: Texts.PopupJoinDivisionYes)
             .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupJoinDivisionNo)
             .Show();
+    }
 
-    async Task PerformJoinRequest()
+    async Task PerformJoinRequest(int division)
     {
         IsBusy = true;
         try
         {
-            await Metagame.leaderboards.JoinDivisionAsync(divisionToJoin, default).OrHint();
-            onSuccessCallback?.Invoke(divisionToJoin);
+            await Metagame.leaderboards.JoinDivisionAsync(division, default).OrHint();
+            onSuccessCallback?.Invoke(division);
         }
         catch (Exception e)
         {
