@@ -27,6 +27,9 @@ sealed class PressingPlayer : IDisposable
     /// <summary>After lost answers the game asks again and again, with growing pauses.</summary>
     const float patience = 70;
 
+    /// <summary>A server on another continent, while the game's time runs faster than the real one.</summary>
+    static readonly TimeSpan slowAnswer = TimeSpan.FromMilliseconds(100);
+
     const int deedsRemembered = 20,
         mostScreens = 60;
 
@@ -34,6 +37,7 @@ sealed class PressingPlayer : IDisposable
     static readonly string[] marked = ["AvatarChoice", "Choice", "GameModeView", "MapCard", "PageDot", "SettingsTabButton", "SkinItemComponent", "ToolTab"];
 
     readonly OddAccount account;
+    readonly bool isHasty;
     readonly Random random;
     readonly string[] words;
     readonly PlayedGame game;
@@ -46,8 +50,10 @@ sealed class PressingPlayer : IDisposable
     /// <summary>What he has pressed, and all that was shown before.</summary>
     (string name, int picture)? idle;
 
-    public PressingPlayer(int seed)
+    /// <param name="isHasty">Presses on while screens still move and answers are on their way.</param>
+    public PressingPlayer(int seed, bool isHasty = false)
     {
+        this.isHasty = isHasty;
         account = OddAccount.all[seed % OddAccount.all.Length];
         random = new Random(seed);
         Backend.Rules.Dice.Random = new Random(seed);
@@ -100,6 +106,8 @@ sealed class PressingPlayer : IDisposable
     string? DoSomething()
     {
         presses++;
+        if (isHasty)
+            game.faults.Delay("*", slowAnswer);
         (hasTimeTurned, idle, int dice) = (false, null, random.Next(100));
         if (isInBattle)
             LeaveBattle();
@@ -115,8 +123,21 @@ sealed class PressingPlayer : IDisposable
             Scroll();
         else if (!PressSomething())
             GoBack();
+        if (isHasty)
+            PressOn();
         Settle();
         return FindFault();
+    }
+
+    void PressOn()
+    {
+        for (int more = random.Next(10); more > 0 && !isInBattle; more--)
+        {
+            game.Run(random.NextSingle() * 0.8f);
+            if (random.Next(6) == 0 || !PressSomething())
+                GoBack();
+            idle = null;
+        }
     }
 
     bool PressSomething()
