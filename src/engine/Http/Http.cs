@@ -79,8 +79,9 @@ public sealed class Http : IDisposable
                 request.Content?.Headers.TryAddWithoutValidation(name, value);
         try
         {
-            using var response = await client.SendAsync(request, cancel);
-            byte[] bytes = await response.Content.ReadAsByteArrayAsync(cancel);
+            // Off the main thread: once the game has ended nothing goes on there, and nobody would hear of a failure.
+            using var response = await client.SendAsync(request, cancel).ConfigureAwait(false);
+            byte[] bytes = await response.Content.ReadAsByteArrayAsync(cancel).ConfigureAwait(false);
             int status = (int)response.StatusCode;
             return response.IsSuccessStatusCode
                 ? new HttpAnswer(HttpOutcome.Success, status, bytes, "")
