@@ -15,7 +15,7 @@ public static class Bootloader
 
     static readonly Lazy<IReadOnlyList<IReadOnlyList<IBootloadable>>> orderedBootloadables = new(static () => Bootloadable.OrderByDependencies(bootloadables));
 
-    static (Engine? of, Task end) running = (null, Task.CompletedTask);
+    static readonly Turns loads = new();
 
     /// <summary>All steps have loaded and none has been unloaded since.</summary>
     public static bool isLoaded { get; private set; }
@@ -24,25 +24,14 @@ public static class Bootloader
 
     /// <summary>Ends also when a step has failed: the outcome comes through the callbacks, one of the first or the last.</summary>
     /// <param name="onProgress">The share of steps that are done, up to 1.</param>
-    public static async Task Load(Action? onComplete, Action<float>? onProgress, Action<Exception>? onError)
-    {
+    public static Task Load(Action? onComplete, Action<float>? onProgress, Action<Exception>? onError) =>
         // A reload may have cut one off: it ends first, and what it has still loaded does not load twice.
-        var earlier = running;
-        var ended = new TaskCompletionSource();
-        running = (Engine.current, ended.Task);
-        if (earlier.of == Engine.current)
-            await earlier.end;
-        try
+        loads.Take(async () =>
         {
             if (isLoaded)
                 await Unload();
             await LoadSteps(onComplete, onProgress, onError);
-        }
-        finally
-        {
-            ended.SetResult();
-        }
-    }
+        });
 
     static async Task LoadSteps(Action? onComplete, Action<float>? onProgress, Action<Exception>? onError)
     {

@@ -1,10 +1,10 @@
-namespace Orrery.Meta;
+namespace Orrery.App;
 
 /// <summary>
 /// Lets changes follow one another. On a slow line a window can be closed and opened again before its answer has come; the second press
 /// then finds what the first has left, and sees that nothing is left to do.
 /// </summary>
-sealed class Turns
+public sealed class Turns
 {
     Engine? game;
     Task last = Task.CompletedTask;
