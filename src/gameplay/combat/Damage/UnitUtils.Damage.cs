@@ -180,7 +180,10 @@ public static partial class UnitUtils
     public static void Kill(in Entity unit, bool silent)
     {
         if (silent)
+        {
+            LeaveCard(in unit);
             Worlds.current.RemoveEntity(in unit, cleanUpHierarchy: true);
+        }
         else
         {
             unit.Set(new Damage { regular = math.max(unit.Read<UnitHealth>().value, unit.Read<UnitHealthRuntime>().value), piercingCoefficient = 1f });
