@@ -75,7 +75,7 @@ internal static class PlayersJournal
             known.Flush(flushToDisk: true);
             return true;
         }
-        catch (IOException)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             return false;
         }
