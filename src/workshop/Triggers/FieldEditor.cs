@@ -68,7 +68,7 @@ sealed partial class FieldEditor : Part
     TextInput Text(string text, Func<string, object> read) =>
         new(text)
         {
-            Width = 300,
+            Width = 700,
             MinWidth = 0,
             Ended = written => Report(read(written)),
         };

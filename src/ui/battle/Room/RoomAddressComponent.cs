@@ -12,7 +12,7 @@ sealed class RoomAddressComponent : Part
 
     public RoomAddressComponent()
     {
-        Width = 470;
+        Width = 500;
         Arrangement = Arrangement.Column;
         Gap = 12;
         Padding = 22;
