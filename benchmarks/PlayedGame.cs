@@ -33,7 +33,7 @@ sealed class PlayedGame : IDisposable
                 }
             )
             .Result;
-        Net.Settings.UseServer(() => Task.FromResult(server.Address));
+        NetworkSettings.UseServer(() => Task.FromResult(server.Address));
     }
 
     public Engine engine { get; } = new();

@@ -128,14 +128,14 @@ static partial class OrderedGame
 
     static async Task TellHoldings()
     {
-        var services = Net.Session.current.services;
+        var services = Session.current.services;
         Tell("holds", Holdings.Of(await services.bulkData.GetAllAsync(empty), await services.inventory.GetElixirsAsync(empty)).ToString());
     }
 
     static async Task Do(string deed)
     {
-        var all = await Net.Session.current.services.bulkData.GetAllAsync(empty);
-        var services = Net.Session.current.services;
+        var all = await Session.current.services.bulkData.GetAllAsync(empty);
+        var services = Session.current.services;
         Tell("begins", deed);
         switch (deed)
         {

@@ -46,7 +46,7 @@ sealed class FitCommand
         using var data = new PassingFolder();
         engine.data.folder = data.path;
         using var server = new OwnServer(SampleScenes.player, isOpen: false);
-        Net.Settings.UseServer(server.GetAddress);
+        NetworkSettings.UseServer(server.GetAddress);
         using (window = new GameWindow(engine, "Bench", new int2(1280, 720), vsync: false))
         using (screens = new ScreenStack(engine))
         {

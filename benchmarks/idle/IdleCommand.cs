@@ -48,7 +48,7 @@ sealed partial class IdleCommand : IDisposable
         GameWindow.TakeFocus();
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        Net.Settings.UseServer(server.GetAddress);
+        NetworkSettings.UseServer(server.GetAddress);
     }
 
     /// <param name="wanted">Names of scenes, none for the usual ones.</param>

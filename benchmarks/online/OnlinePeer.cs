@@ -40,8 +40,8 @@ sealed class OnlinePeer : IDisposable
         if (options.loss is { } loss)
             TransporterP2P.packetLayer = () => new LossyLayer(loss);
         else
-            Net.Settings.config.disableP2P = true;
-        Net.Settings.UseServer(() => Task.FromResult(new Uri(options.server!)));
+            NetworkSettings.config.disableP2P = true;
+        NetworkSettings.UseServer(() => Task.FromResult(new Uri(options.server!)));
     }
 
     public OnlineReport Play()

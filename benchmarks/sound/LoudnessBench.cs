@@ -26,7 +26,7 @@ public static class LoudnessBench
         using var server = new OwnServer(SampleScenes.player, isOpen: false);
         using var engine = new Engine();
         engine.data.folder = folder.path;
-        Net.Settings.UseServer(server.GetAddress);
+        NetworkSettings.UseServer(server.GetAddress);
         using var screens = new ScreenStack(engine);
         var recording = new RecordingOutput();
         engine.sounds.output = recording;

@@ -56,7 +56,7 @@ public sealed partial class Battle
             return;
         var service = ClientServiceFactory.Create<BattleService.BattleServiceClient>(
             server,
-            new CallsPass(Net.Session.current.identity!.sessionToken.sessionToken!),
+            new CallsPass(Session.current.identity!.sessionToken.sessionToken!),
             webSocketMode: true
         );
         try
@@ -71,7 +71,7 @@ public sealed partial class Battle
 
     BattleSession OpenSession(MatchmakeResponse match)
     {
-        var opened = new BattleSession(match, account.profile.Id, Net.Session.current.identity!.sessionToken.sessionToken!);
+        var opened = new BattleSession(match, account.profile.Id, Session.current.identity!.sessionToken.sessionToken!);
         // Also for those who are back on the main screen by then.
         opened.onFinishMatchReceived += OnVerdict;
         opened.onSessionDied += OnSessionDied;

@@ -49,7 +49,7 @@ public sealed partial class Battle
     {
         var random = Engine.current.random;
         var maps = parameters.selectedMapIds ?? [];
-        var now = Net.Session.current.GetServerTime();
+        var now = Session.current.GetServerTime();
         var player = new MatchPlayer { Profile = account.profile, Slot = MatchPlayerSlot.Player1 };
         player.Units.AddRange(account.deck);
         return new MatchmakeResponse

@@ -80,7 +80,7 @@ public static class BattleAnalytics
                 .AddData("battle_server", network.battleSession?.uri?.AbsoluteUri ?? "")
                 .AddData("connection_died", network.battleSession?.connectionDied ?? false)
                 .AddData("mode", GetGameModeString(match.GameMode))
-                .AddData("match_duration", (Net.Session.current.GetServerTime() - match.Timestamp.ToDateTime()).Seconds)
+                .AddData("match_duration", (Session.current.GetServerTime() - match.Timestamp.ToDateTime()).Seconds)
                 .AddData("p2p", network.IsP2PUsed())
         );
     }

@@ -35,8 +35,8 @@ sealed class GameClient(ClientOptions options)
         engine.texts.Select(engine.program.language);
         if (options.link != null)
             engine.program.OpenLink(options.link);
-        Net.Settings.UseServer(options.server == null ? server.GetAddress : () => Task.FromResult(options.server), isOwn: options.server == null);
-        Net.Settings.door = options.server == null ? server : new GivenServer(options.server);
+        NetworkSettings.UseServer(options.server == null ? server.GetAddress : () => Task.FromResult(options.server), isOwn: options.server == null);
+        NetworkSettings.door = options.server == null ? server : new GivenServer(options.server);
         // It starts while the window opens.
         if (options.server == null && (isSample || scene == GameSetup.mainScene))
             server.GetAddress().Forget(static e => Log.Warning(e.Message));
@@ -47,7 +47,7 @@ sealed class GameClient(ClientOptions options)
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));
             using var stack = new ScreenStack(engine);
 #if DEVELOPER
-            Net.Settings.isDeveloperBuild = true;
+            NetworkSettings.isDeveloperBuild = true;
             using var console = new DeveloperConsole(engine, stack);
             DeveloperCommands.AddTo(console);
             console.Add(new WorkshopScreen.WorkshopScreenDebug());

@@ -32,7 +32,7 @@ static class SampleScenes
                         Rating = 1284,
                         Avatar = new() { BasicAvatarIndex = 5 },
                     },
-                    Net.LoginType.Corvane,
+                    LoginType.Corvane,
                     static _ => { }
                 )
         ),
@@ -70,7 +70,7 @@ static class SampleScenes
             "lord",
             static () => ScreenStack.current.Show(new LordArrivalScreen(Metagame.inventory.lords.Value!.LastOrDefault() ?? new() { Rarity = Rarity.Rare }))
         ),
-        ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
+        ("login", static () => Orrery.UI.LoginScreen.Show(Session.current.identity!, new TaskCompletionSource<LoginAuthToken>())),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
         ("marathon", Open<MarathonScreen>),
         ("news", Open<AnnouncementsScreen>),
@@ -293,11 +293,11 @@ static class SampleScenes
     /// <summary>Logs in as a guest without asking.</summary>
     sealed class LoginScreen : Screen, ILoginSelector
     {
-        public void SetData(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) => Login(identity, tokenPromise).Forget();
+        public void SetData(Identity identity, TaskCompletionSource<LoginAuthToken> tokenPromise) => Login(identity, tokenPromise).Forget();
 
         public void ShowRefused() { }
 
-        static async Task Login(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> promise) =>
-            promise.TrySetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));
+        static async Task Login(Identity identity, TaskCompletionSource<LoginAuthToken> promise) =>
+            promise.TrySetResult(new LoginAuthToken(await identity.GameLoginAsGuest() ?? "", LoginType.Guest));
     }
 }

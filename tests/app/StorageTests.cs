@@ -64,21 +64,21 @@ public sealed class StorageTests : IDisposable
     public void LoginsLieEncryptedAndPlainOnesAreEncryptedWhenRead()
     {
         AppFiles.Register(engine.assets);
-        Net.IdentityStorage.SetGuestToken("secret-one");
-        Net.IdentityStorage.SetGuestToken("");
-        Net.IdentityStorage.SetServiceToken(AuthServiceAccountType.Corvane, "secret-two");
+        IdentityStorage.SetGuestToken("secret-one");
+        IdentityStorage.SetGuestToken("");
+        IdentityStorage.SetServiceToken(AuthServiceAccountType.Corvane, "secret-two");
         Restart();
         Assert.DoesNotContain("secret", AllText());
-        Assert.True(Net.IdentityStorage.GetGuestToken(out string? guest) && guest == "secret-one");
+        Assert.True(IdentityStorage.GetGuestToken(out string? guest) && guest == "secret-one");
 
         engine.preferences.Set(Constants.PREF_NETWORK_IDENTITY_STORAGE, """{"stage":{"guest":"other"},"production":{"guest":"secret-old"}}""");
-        Assert.True(Net.IdentityStorage.GetGuestToken(out guest) && guest == "secret-old");
+        Assert.True(IdentityStorage.GetGuestToken(out guest) && guest == "secret-old");
         Restart();
         Assert.DoesNotContain("secret", AllText());
 
         // Without the key they are of no use to anybody.
         File.Delete(Path.Combine(folder, "vault-key"));
-        Assert.False(Net.IdentityStorage.GetGuestToken(out _));
+        Assert.False(IdentityStorage.GetGuestToken(out _));
         Assert.False(engine.preferences.Has(Constants.PREF_NETWORK_IDENTITY_STORAGE));
     }
 

@@ -187,7 +187,7 @@ public sealed class BattleTests : IDisposable
     public void AMaintenanceIsAnnouncedAndWaitsForTheBattle()
     {
         game.UntilMainScreen();
-        var start = Net.Session.current.GetServerTime().AddMinutes(10);
+        var start = Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
         game.UntilSeen("in 10 min");
         game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } and not MainScreen, "The notice");
@@ -202,11 +202,11 @@ public sealed class BattleTests : IDisposable
             "The main screen"
         );
         game.BeginBattle();
-        start = Net.Session.current.GetServerTime().AddMinutes(10);
+        start = Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
         game.UntilSeen("in 10 min");
 
-        start = Net.Session.current.GetServerTime();
+        start = Session.current.GetServerTime();
         game.faults.Maintenance = TimeSpan.FromMinutes(30);
         PushMaintenance();
         game.Run(2);

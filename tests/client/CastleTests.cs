@@ -272,7 +272,7 @@ public sealed class CastleTests : IDisposable
 
     void AssertSameOnBothSides()
     {
-        var server = game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+        var server = game.Wait(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
         game.Until(() => Gold == server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount, "The server's gold");
         Assert.Equal(server.Cards.Cards.Select(static card => card.Id).Order(), Metagame.inventory.cards.Value!.Select(static card => card.data.Id).Order());
     }

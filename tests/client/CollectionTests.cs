@@ -193,5 +193,5 @@ public sealed class CollectionTests : IDisposable
         );
     }
 
-    GetAllResponse AskServer() => game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+    GetAllResponse AskServer() => game.Wait(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
 }

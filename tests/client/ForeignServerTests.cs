@@ -56,7 +56,7 @@ public sealed class ForeignServerTests : IDisposable
         game.Restart();
     }
 
-    static (long Id, string Login) WhoIsThere() => (Metagame.profile.data.Value!.Base.Id, Net.Session.current.identity!.GetCurrentSessionAuthToken());
+    static (long Id, string Login) WhoIsThere() => (Metagame.profile.data.Value!.Base.Id, Session.current.identity!.GetCurrentSessionAuthToken());
 
     Task<LocalBackend> Serve(string name) =>
         LocalBackend.StartAsync(

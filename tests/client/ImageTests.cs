@@ -23,8 +23,8 @@ public sealed class ImageTests : IDisposable
     public void EveryOtherImageOfAGifBecomesAFrameAndAddsTheTimeOfTheOneLeftOut()
     {
         web.files["/a.GIF"] = MakeGif(10, 20, 30, 40, 50);
-        var first = Net.Downloader.LoadGifImage("https://web.example/a.GIF");
-        var second = Net.Downloader.LoadGifImage("https://web.example/a.GIF");
+        var first = Downloader.LoadGifImage("https://web.example/a.GIF");
+        var second = Downloader.LoadGifImage("https://web.example/a.GIF");
         var gif = engine.RunUntil(first);
         Assert.Equal([0.1f, 0.5f, 0.9f], gif.Frames.Select(frame => MathF.Round(frame.Delay, 3)));
         Assert.Same(gif, engine.RunUntil(second));
@@ -82,7 +82,7 @@ public sealed class ImageTests : IDisposable
         return started;
     }
 
-    Picture Load(string url) => engine.RunUntil(Net.Downloader.LoadImage(url));
+    Picture Load(string url) => engine.RunUntil(Downloader.LoadImage(url));
 
     static byte[] MakeGif(params byte[] hundredths)
     {

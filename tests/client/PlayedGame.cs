@@ -282,7 +282,7 @@ sealed class PlayedGame : IDisposable
 
     void Open()
     {
-        Net.Settings.UseServer(() => Task.FromResult(foreignServer ?? address), isOwn: foreignServer == null);
+        NetworkSettings.UseServer(() => Task.FromResult(foreignServer ?? address), isOwn: foreignServer == null);
         engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
         Frame(0);
     }
@@ -292,11 +292,11 @@ sealed class PlayedGame : IDisposable
         GameSetup.Quit(engine);
         if (Bootloader.isLoaded)
             engine.RunUntil(Bootloader.Unload());
-        Net.Session.current.Dispose();
+        Session.current.Dispose();
         // Calls that were cut off want to hear of it, and only frames let them.
         Run(0.3f);
         // A start that was under way has made another one.
-        Net.Session.current.Dispose();
+        Session.current.Dispose();
         Analytics.instance = null;
         player.Dispose();
         engine.Dispose();

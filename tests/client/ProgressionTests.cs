@@ -391,7 +391,7 @@ public sealed class ProgressionTests : IDisposable
 
     void AssertShowsWhatTheServerHas()
     {
-        var server = game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+        var server = game.Wait(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
         int gold = server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount;
         game.Until(() => Gold == gold, "The server's gold");
         var road = server.CurrentQuests.Quests.Single(static quest => quest.Type == QuestType.TrophyRoad);

@@ -293,7 +293,7 @@ public sealed partial class PromiseTests : IDisposable
         game.UntilMainScreen();
     }
 
-    GetAllResponse AskServer() => game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+    GetAllResponse AskServer() => game.Wait(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
 
     static Card CardOf(Holdings holdings, string id) => holdings.Cards.Single(card => card.Id == id);
 

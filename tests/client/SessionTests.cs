@@ -20,11 +20,11 @@ public sealed class SessionTests : IDisposable
         game.faults.Fail("start_session", StatusCode.Unauthenticated, times: 2);
         game.Restart();
         game.UntilSeen("Play as guest");
-        Assert.False(Net.IdentityStorage.GetGuestToken(out _));
+        Assert.False(IdentityStorage.GetGuestToken(out _));
         game.Until(() => game.player.Screens.Focused is { State: PartState.Shown });
         game.player.Press("Play as guest");
         game.UntilSeen("Not signed in");
-        Assert.NotEqual(Net.Session.Status.LoggedIn, Net.Session.current.status);
+        Assert.NotEqual(Session.Status.LoggedIn, Session.current.status);
         game.player.Press("OK");
         game.UntilMainScreen();
     }
@@ -43,17 +43,17 @@ public sealed class SessionTests : IDisposable
     [Fact]
     public void ThePlayersClockDoesNotMoveTheServersTime()
     {
-        var before = Net.Session.current.GetServerTime();
+        var before = Session.current.GetServerTime();
         game.player.Engine.time.utcNow = game.player.Engine.time.utcNow.AddHours(5);
-        Assert.Equal(before, Net.Session.current.GetServerTime());
+        Assert.Equal(before, Session.current.GetServerTime());
         game.Run(1);
-        Assert.Equal(1, (Net.Session.current.GetServerTime() - before).TotalSeconds, 0.1);
+        Assert.Equal(1, (Session.current.GetServerTime() - before).TotalSeconds, 0.1);
     }
 
     [Fact]
     public void CallsOfAllClientsReachTheServerOneAfterAnother()
     {
-        var services = Net.Session.current.services;
+        var services = Session.current.services;
         int lords = game.faults.CountOf("GetLords");
         game.faults.Delay("GetTokens", TimeSpan.FromSeconds(0.5));
         using var slow = services.token.GetTokensAsync(Net.Empty);
@@ -75,7 +75,7 @@ public sealed class SessionTests : IDisposable
     [Fact]
     public void AnAnswerThatCameAheadServesOneReadAndNoChange()
     {
-        var inventory = Net.Session.current.services.inventory;
+        var inventory = Session.current.services.inventory;
         var ahead = new CardsResponse();
         UnaryCallCache<CardsResponse>.SetCache(ahead, clearOnCall: true);
         Assert.NotSame(ahead, game.Wait(inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 }).ResponseAsync));
@@ -83,7 +83,7 @@ public sealed class SessionTests : IDisposable
         Assert.NotEmpty(game.Wait(inventory.GetCardsAsync(Net.Empty).ResponseAsync).Cards);
 
         UnaryCallCache<CardsResponse>.SetCache(ahead, clearOnCall: true);
-        Net.Session.current.Logout();
+        Session.current.Logout();
         Assert.Null(UnaryCallCache<CardsResponse>.GetCache());
     }
 }

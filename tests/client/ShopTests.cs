@@ -88,7 +88,7 @@ public sealed class ShopTests : IDisposable
     {
         OpenOffer("1,200 1,500");
         // The coupon goes with another purchase that this client hasn't heard of.
-        game.Wait(Net.Session.current.services.shop.BuyItemAsync(new BuyItemRequest { Sku = "angler" }).ResponseAsync);
+        game.Wait(Session.current.services.shop.BuyItemAsync(new BuyItemRequest { Sku = "angler" }).ResponseAsync);
         game.player.Press("Buy");
         game.UntilSeen("The offer has changed.");
         game.Until(
@@ -134,7 +134,7 @@ public sealed class ShopTests : IDisposable
 
     void AssertPurse(int gold)
     {
-        var server = game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+        var server = game.Wait(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
         Assert.Equal(gold, server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount);
         game.Until(() => Metagame.inventory.wallet.gold.Value.Amount == gold, "The same gold in the client");
     }

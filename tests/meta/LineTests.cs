@@ -116,7 +116,7 @@ public sealed class LineTests
         var bought = game.Run(
             shop.BuyItemAsync(
                 new BuyItemRequest { Sku = "card-chest", GroupId = 1 },
-                new Metadata { { "Authorization", Net.Session.current.identity!.sessionToken.sessionToken! } }
+                new Metadata { { "Authorization", Session.current.identity!.sessionToken.sessionToken! } }
             ).ResponseAsync
         );
         var card = bought.Rewards.First(reward => reward.CardReward != null).CardReward.Card;
@@ -132,7 +132,7 @@ public sealed class LineTests
     public void AMatchThatEndsWithoutThisClientChangesTheRating()
     {
         using var game = new TestGame();
-        var (session, player) = (Net.Session.current, Metagame.profile.data.Value!.Base);
+        var (session, player) = (Session.current, Metagame.profile.data.Value!.Base);
         int before = player.Rating;
         // The battle behind the main screen.
         Metagame.matchId = -1;
@@ -178,7 +178,7 @@ public sealed class LineTests
     {
         using var game = new TestGame();
         bool wasThrownOut = false;
-        var session = Net.Session.current;
+        var session = Session.current;
         session.serverEvents.unauthenticatedEvent += () => wasThrownOut = true;
         session.serverEvents.doubleLoginEvent += _ => wasThrownOut = true;
         string? first = session.identity!.sessionToken.sessionToken;
@@ -190,7 +190,7 @@ public sealed class LineTests
         int news = 0;
         session.serverEvents.pingEvent += _ => news++;
         Assert.True(game.WaitUntil(() => news > 1));
-        Assert.Equal(Net.Session.Status.LoggedIn, session.status);
+        Assert.Equal(Session.Status.LoggedIn, session.status);
         Assert.False(wasThrownOut);
         Assert.Equal(2, game.faults.CountOf("start_session"));
     }
@@ -213,7 +213,7 @@ public sealed class LineTests
         game.faults.Hold("Subscribe", line.Task);
         Assert.Null(game.Load());
         int told = 0;
-        Net.Session.current.serverEvents.pingEvent += _ => told++;
+        Session.current.serverEvents.pingEvent += _ => told++;
         line.SetResult();
         // Nobody can see from here that they have arrived.
         Thread.Sleep(300);
@@ -226,7 +226,7 @@ public sealed class LineTests
     public void AMachineThatWakesUpHasNotLostItsServer()
     {
         using var game = new TestGame(load: false);
-        var session = Net.Session.current;
+        var session = Session.current;
         bool isHeard = false,
             isLost = false;
         session.serverEvents.pingEvent += _ => isHeard = true;

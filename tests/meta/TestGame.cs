@@ -43,7 +43,7 @@ sealed class TestGame : IDisposable
                 }
             )
         );
-        Net.Settings.UseServer(() => Task.FromResult(backend.Address), isOwn: true);
+        NetworkSettings.UseServer(() => Task.FromResult(backend.Address), isOwn: true);
         BootloadableMeta.hub = Metagame.bootloadable;
         if (!load)
             return;
@@ -104,7 +104,7 @@ sealed class TestGame : IDisposable
     public void Push(SystemEvent news) => backend.Push(news);
 
     /// <summary>What the server has, whatever this client believes.</summary>
-    public GetAllResponse AskServer() => Run(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+    public GetAllResponse AskServer() => Run(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
 
     /// <summary>Waits until the client shows what the server has.</summary>
     public void AssertShowsWhatTheServerHas()
@@ -128,26 +128,26 @@ sealed class TestGame : IDisposable
     {
         if (Bootloader.isLoaded)
             Unload();
-        Net.Session.current.Dispose();
+        Session.current.Dispose();
         // Failures that nobody hears of any more would count as the next test's.
         Run(CallsThrottle.UntilAnswered());
         Run(backend.DisposeAsync().AsTask());
-        Net.Settings.UseServer(null);
+        NetworkSettings.UseServer(null);
         stack.Dispose();
         engine.Dispose();
         Directory.Delete(folder, recursive: true);
     }
 
-    Token AskForTokens() => Run(Net.Session.current.services.token.GetTokensAsync(Net.Empty).ResponseAsync).Tokens[0];
+    Token AskForTokens() => Run(Session.current.services.token.GetTokensAsync(Net.Empty).ResponseAsync).Tokens[0];
 
     /// <summary>Plays as a guest without asking.</summary>
     sealed class LoginScreen : Screen, ILoginSelector
     {
-        public void SetData(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) => Login(identity, tokenPromise).Forget();
+        public void SetData(Identity identity, TaskCompletionSource<LoginAuthToken> tokenPromise) => Login(identity, tokenPromise).Forget();
 
         public void ShowRefused() { }
 
-        static async Task Login(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> promise) =>
-            promise.SetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));
+        static async Task Login(Identity identity, TaskCompletionSource<LoginAuthToken> promise) =>
+            promise.SetResult(new LoginAuthToken(await identity.GameLoginAsGuest() ?? "", LoginType.Guest));
     }
 }

@@ -74,7 +74,7 @@ public sealed class WidgetTests : IDisposable
         avatar.SetAvatar(own, 0);
         avatar.SetAvatar(new UserAvatar { BasicAvatarIndex = 2 }, 0);
         answer.SetResult(Convert.FromBase64String("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=="));
-        engine.RunUntil(Net.Downloader.LoadGifImage(own.NftAvatar.ImageUrl));
+        engine.RunUntil(Downloader.LoadGifImage(own.NftAvatar.ImageUrl));
         player.test.Run(0.1f);
         Assert.Null(avatar.Picture);
         avatar.SetAvatar(own, 0);

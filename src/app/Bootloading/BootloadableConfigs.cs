@@ -15,7 +15,7 @@ public sealed class BootloadableConfigs : IBootloadable
     /// <summary>Also for a running game, whose tables know no season after the next one.</summary>
     public static async Task Update()
     {
-        var service = Net.Session.current.services.config;
+        var service = Session.current.services.config;
         var header = (await service.GetGameConfigHeadersAsync(Net.Empty)).Header;
         if (header?.LastModified == null)
             throw new TroubleException("The server has no configuration.");
@@ -32,7 +32,7 @@ public sealed class BootloadableConfigs : IBootloadable
         ServerConfigs.SetRemoteConfigs(configs);
     }
 
-    static async Task<string> GetServerHash() => Hash(await Net.Settings.GetEntrypointUrl() + Net.Settings.config.serverConfig.serverVersion);
+    static async Task<string> GetServerHash() => Hash(await NetworkSettings.GetEntrypointUrl() + NetworkSettings.config.serverConfig.serverVersion);
 
     internal static string Hash(string text)
     {

@@ -5,13 +5,13 @@ sealed class BootloadableLogin : IBootloadable
 {
     public async Task LoadAsync()
     {
-        if (await Net.Session.current.Login(Net.uniqueUserId) != Net.Session.Status.LoggedIn)
+        if (await Session.current.Login(Net.uniqueUserId) != Session.Status.LoggedIn)
             throw new TroubleException("Network login failed");
     }
 
     public Task UnloadAsync()
     {
-        Net.Session.current.Logout();
+        Session.current.Logout();
         return Task.CompletedTask;
     }
 }

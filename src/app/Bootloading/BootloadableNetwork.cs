@@ -6,7 +6,7 @@ sealed class BootloadableNetwork : IBootloadable
 {
     public async Task LoadAsync()
     {
-        if (await Net.Session.current.FetchEntrypoint() != Net.Session.Status.EntryPointFetched)
+        if (await Session.current.FetchEntrypoint() != Session.Status.EntryPointFetched)
             throw new TroubleException("Network fetch entry point failed");
     }
 

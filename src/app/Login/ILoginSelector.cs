@@ -7,7 +7,7 @@ public interface ILoginSelector
     /// Called before the screen shows. It logs in with the identity's own operations and completes the promise with a token
     /// that is not empty; when it gets none, it says so and stays. The session closes it.
     /// </summary>
-    void SetData(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise);
+    void SetData(Identity identity, TaskCompletionSource<LoginAuthToken> tokenPromise);
 
     /// <summary>The server has refused the last token: tell the player why he sees this screen again.</summary>
     void ShowRefused();

@@ -4,7 +4,7 @@ using Google.Protobuf.WellKnownTypes;
 namespace Orrery;
 
 /// <summary>This client's connection with the backend. Main thread only.</summary>
-public static partial class Net
+public static class Net
 {
     const string developerIdFile = "user_id.txt";
 
@@ -31,7 +31,7 @@ public static partial class Net
 
     static string GetUniqueUserId()
     {
-        string own = Settings.isDeveloperBuild && File.Exists(developerIdFile) ? File.ReadAllText(developerIdFile).Trim() : "";
+        string own = NetworkSettings.isDeveloperBuild && File.Exists(developerIdFile) ? File.ReadAllText(developerIdFile).Trim() : "";
         return own.Length > 0 ? own : Engine.current.program.deviceId;
     }
 }

@@ -24,7 +24,7 @@ public sealed class NetworkWatchdog : SceneSingleton<NetworkWatchdog>
 
     static async Task LogoutWhenAnswered()
     {
-        var session = Net.Session.current;
+        var session = Session.current;
         try
         {
             await (lastErrands?.Invoke() ?? Task.CompletedTask);

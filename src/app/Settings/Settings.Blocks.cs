@@ -111,7 +111,7 @@ partial struct Settings
 
         public readonly ISettingsApply Clone() => this;
 
-        public readonly bool Visible() => Net.Settings.hasRoomForFriends;
+        public readonly bool Visible() => NetworkSettings.hasRoomForFriends;
     }
 
     /// <summary>Nothing to store: the settings screen lets the player delete the account there.</summary>

@@ -19,5 +19,5 @@ public static class BattleSessionUri
 
     public static Uri ApplyOverrideUri(Uri uri) => string.IsNullOrEmpty(overrideUri) ? uri : new Uri(overrideUri);
 
-    static string Stored(string key) => Net.Settings.isDeveloperBuild ? Engine.current.preferences.GetString(key) : "";
+    static string Stored(string key) => NetworkSettings.isDeveloperBuild ? Engine.current.preferences.GetString(key) : "";
 }

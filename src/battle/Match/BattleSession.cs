@@ -58,7 +58,7 @@ public sealed class BattleSession : IBattleSession
     {
         (this.matchmakeResponse, this.playerId) = (matchmakeResponse, playerId);
         isSpectator = !matchmakeResponse.Match.Players.Any(player => player.Slot != MatchPlayerSlot.Spectator && player.Profile.Id == playerId);
-        uri = BattleSessionUri.ApplyOverrideUri(matchmakeResponse.Match.ServiceUrl.GetUrl(Net.Settings.GetSchemePreferences()));
+        uri = BattleSessionUri.ApplyOverrideUri(matchmakeResponse.Match.ServiceUrl.GetUrl(NetworkSettings.GetSchemePreferences()));
         service = ClientServiceFactory.Create<BattleService.BattleServiceClient>(uri, new CallsPass(token), webSocketMode: true);
     }
 

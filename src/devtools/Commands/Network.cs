@@ -15,8 +15,8 @@ public sealed class Network : ConsoleModule
 
     public override string Help => "NetworkDebug module";
 
-    static Net.Session session => Net.Session.current;
-    static Net.Services services => session.services;
+    static Session session => Session.current;
+    static ServiceClients services => session.services;
 
     protected override void OnStart() => ServerMark.Update();
 
@@ -46,7 +46,7 @@ public sealed class Network : ConsoleModule
     {
         if (entrypointUrl.Length > 0 && !ServerMark.MayLeadTo(entrypointUrl))
             return ServerMark.refusal;
-        Net.Settings.OverrideEntrypoint(entrypointUrl);
+        NetworkSettings.OverrideEntrypoint(entrypointUrl);
         ServerMark.Update();
         return entrypointUrl.Length > 0 ? "The next login goes there." : "The next login goes to the usual servers.";
     }
@@ -55,7 +55,7 @@ public sealed class Network : ConsoleModule
     public static string RemoveCustomEntrypoint() => SetCustomEntrypoint("");
 
     [ConsoleCommand, QuickLink("Network/Clear Login Data", QuickLinkStyle.Alarm)]
-    public static void ClearLoginData() => Net.IdentityStorage.Clear();
+    public static void ClearLoginData() => IdentityStorage.Clear();
 
     [ConsoleCommand, QuickLink("Network/Check Entrypoint", ShownWhen = nameof(IsNotLoggedIn))]
     public static async Task<string> CheckEntrypoint() =>
@@ -83,7 +83,7 @@ public sealed class Network : ConsoleModule
             return "That is not the player who is logged in; his id stands in the upper right corner behind \"p.\".";
         await services.profile.DeleteCurrentProfileAsync(Net.Empty);
         Engine.current.preferences.DeleteAll();
-        Net.IdentityStorage.Clear();
+        IdentityStorage.Clear();
         AppUtils.ReloadGame();
         return "Deleted.";
     }
@@ -164,7 +164,7 @@ public sealed class Network : ConsoleModule
         return last.Match is { } match ? $"{last.Status}: match {match.MatchId} on map {match.MapId}" : last.Status.ToString();
     }
 
-    static bool IsLoggedIn() => session.status == Net.Session.Status.LoggedIn;
+    static bool IsLoggedIn() => session.status == Session.Status.LoggedIn;
 
     static bool IsNotLoggedIn() => !IsLoggedIn();
 

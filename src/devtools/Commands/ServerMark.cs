@@ -28,7 +28,7 @@ static class ServerMark
 
     static IEnumerable<string> Names()
     {
-        if (Uri.TryCreate(Net.Settings.overrideEntrypointUrl, UriKind.Absolute, out var entrypoint))
+        if (Uri.TryCreate(NetworkSettings.overrideEntrypointUrl, UriKind.Absolute, out var entrypoint))
             yield return entrypoint.Authority;
         if (BattleSessionUri.overrideAlias is { } alias)
             yield return alias;

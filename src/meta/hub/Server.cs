@@ -6,15 +6,15 @@ namespace Orrery.Meta;
 static class Server
 {
     /// <summary>Without a login every call fails like one that was cut off.</summary>
-    public static Net.Services calls =>
-        Net.Session.current is { status: Net.Session.Status.LoggedIn } session
+    public static ServiceClients calls =>
+        Session.current is { status: Session.Status.LoggedIn } session
             ? session.services
             : throw new RpcException(new Status(StatusCode.Cancelled, "Nobody is logged in."));
 
-    public static Net.ServerEvents events => Net.Session.current.serverEvents;
+    public static ServerEvents events => Session.current.serverEvents;
 
     /// <summary>In UTC. All dates of the server are compared with it.</summary>
-    public static DateTime now => Net.Session.current.GetServerTime();
+    public static DateTime now => Session.current.GetServerTime();
 
     public static Google.Protobuf.WellKnownTypes.Empty Empty => Net.Empty;
 

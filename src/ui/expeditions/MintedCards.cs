@@ -36,7 +36,7 @@ static class MintedCards
     /// <summary>There the player allows it.</summary>
     public static void OpenInventory()
     {
-        if (!Engine.current.OpenAddress(Net.Settings.config.inventoryUrl))
+        if (!Engine.current.OpenAddress(NetworkSettings.config.inventoryUrl))
             PopupHintScreen.Show(Texts.CommonNoAddress);
     }
 }

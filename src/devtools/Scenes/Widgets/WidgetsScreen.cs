@@ -94,7 +94,7 @@ public sealed class WidgetsScreen : Screen
                 Rating = 1284,
                 Avatar = new UserAvatar { BasicAvatarIndex = 0 },
             },
-            Net.LoginType.Guest
+            LoginType.Guest
         );
         for (int i = 0; i < avatars.Length; i++)
             avatars[i].SetAvatar(new UserAvatar { BasicAvatarIndex = i }, i % 3);

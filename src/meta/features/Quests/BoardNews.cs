@@ -6,7 +6,7 @@ namespace Orrery.Meta;
 /// </summary>
 sealed class BoardNews : IDisposable
 {
-    readonly Net.ServerEvents events = Server.events;
+    readonly ServerEvents events = Server.events;
     readonly List<QuestState> told = [];
 
     public BoardNews() => events.questsUpdatedEvent += Note;

@@ -20,7 +20,7 @@ public sealed class News : IMetagameService
         int fetch = ++fetches;
         var answer = ServerConfigs.IsOnReview() ? new AnnouncementsResponse() : await Server.calls.announcements.GetAnnouncementsAsync(Server.Empty);
         // All pictures at once: the game's start waits for them.
-        var news = await Task.WhenAll(answer.Announcements.Select(async data => new Announcement(data, await Net.Downloader.LoadImage(data.ImageUrl))));
+        var news = await Task.WhenAll(answer.Announcements.Select(async data => new Announcement(data, await Downloader.LoadImage(data.ImageUrl))));
         // A newer fetch may have been faster.
         if (fetch == fetches)
             announcements.Value = [.. news];

@@ -19,7 +19,7 @@ public sealed class ProfileLocalStorage
     public ProfileLocalStorage(UserProfile owner)
     {
         preferenceKey =
-            $"{Constants.PREF_PROFILE_LOCAL_STORAGE}_{NetworkConfig.instance.serverConfig.environmentProduction}_{owner.Base.Id}{Net.Settings.memorySuffix}";
+            $"{Constants.PREF_PROFILE_LOCAL_STORAGE}_{NetworkConfig.instance.serverConfig.environmentProduction}_{owner.Base.Id}{NetworkSettings.memorySuffix}";
         if (StoredJson.Read<Dictionary<string, string>>(preferenceKey) is { } stored)
             data = stored;
         // A server that has lost its players gives their numbers to others.

@@ -108,12 +108,12 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
                     onAvatarClick: null,
                     isReady: false
                 );
-        Net.Session.current.onConnectionLost += search.CancelMatchmaking;
+        Session.current.onConnectionLost += search.CancelMatchmaking;
     }
 
     protected override void OnHideBegin()
     {
-        Net.Session.current.onConnectionLost -= search.CancelMatchmaking;
+        Session.current.onConnectionLost -= search.CancelMatchmaking;
         search.StopTheme();
     }
 

@@ -29,7 +29,7 @@ sealed class RoomAddressComponent : Part
     public void SetData(string roomCode)
     {
         this.roomCode = roomCode.ToUpperInvariant();
-        var address = Net.Settings.door?.address ?? Net.Settings.door?.addressHere;
+        var address = NetworkSettings.door?.address ?? NetworkSettings.door?.addressHere;
         IsShown = address != null;
         use.Text = address?.IsLoopback == true ? Texts.RoomAddressHere : Texts.RoomAddress;
         command.Text = $"./play --server \"{address}\"";

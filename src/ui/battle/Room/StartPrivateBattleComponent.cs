@@ -92,7 +92,7 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
     // A code is worth nothing to friends who can't reach the server.
     void CreateRoomForFriends()
     {
-        if (Net.Settings.door is not { address: null } door)
+        if (NetworkSettings.door is not { address: null } door)
         {
             CreateRoom().Forget();
             return;

@@ -31,12 +31,12 @@ public sealed partial class MatchmakingScreen : Screen, IBattleMatchmakingScreen
             timer.SetInfo(Engine.current.time.utcNow.UtcDateTime, gameMode);
             search.PlayTheme();
         }
-        Net.Session.current.onConnectionLost += search.CancelMatchmaking;
+        Session.current.onConnectionLost += search.CancelMatchmaking;
     }
 
     protected override void OnHideBegin()
     {
-        Net.Session.current.onConnectionLost -= search.CancelMatchmaking;
+        Session.current.onConnectionLost -= search.CancelMatchmaking;
         search.StopTheme();
     }
 

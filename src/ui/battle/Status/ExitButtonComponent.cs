@@ -25,7 +25,7 @@ sealed class ExitButtonComponent : Button
 
     protected override void OnInit()
     {
-        var news = Net.Session.current.serverEvents;
+        var news = Session.current.serverEvents;
         news.unauthenticatedEvent += OnUnauthenticatedEvent;
         Own(R3.Disposable.Create(() => news.unauthenticatedEvent -= OnUnauthenticatedEvent));
     }

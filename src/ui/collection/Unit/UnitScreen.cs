@@ -67,10 +67,10 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
         redraw.Follow(Metagame.castles.camps);
         redraw.Follow(Metagame.inventory.skins);
         redraw.Follow(Metagame.inventory.cards);
-        Net.Session.current.serverEvents.cardRemovedEvent += OnCardRemoved;
+        Session.current.serverEvents.cardRemovedEvent += OnCardRemoved;
     }
 
-    protected override void OnHideBegin() => Net.Session.current.serverEvents.cardRemovedEvent -= OnCardRemoved;
+    protected override void OnHideBegin() => Session.current.serverEvents.cardRemovedEvent -= OnCardRemoved;
 
     public void OnLateFrame(float seconds) => Sway();
 

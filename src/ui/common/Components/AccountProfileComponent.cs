@@ -24,7 +24,7 @@ public sealed class AccountProfileComponent : Part
         Children = [profileAvatar, profileName, new Row { Gap = 8, Children = [new Icon("Trophy", 28, Theme.Amber), profileRating] }, profileLoginType];
     }
 
-    public void SetData(UserProfile.Types.Base? profile, Net.LoginType loginType)
+    public void SetData(UserProfile.Types.Base? profile, LoginType loginType)
     {
         profileAvatar.SetAvatar(profile?.Avatar);
         profileName.Text = profile?.Name;

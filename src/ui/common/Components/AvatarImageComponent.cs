@@ -102,8 +102,8 @@ public sealed class AvatarImageComponent : Part, IEachFrame
     {
         int known = Array.FindIndex(ProfileConfig.instance.nftCollectionConfigs, c => c.id.Equals(own.CollectionId, StringComparison.OrdinalIgnoreCase));
         return known < 0
-            ? (await Net.Downloader.LoadGifImage(own.ImageUrl)).Frames
-            : [new GifFrame(await Net.Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
+            ? (await Downloader.LoadGifImage(own.ImageUrl)).Frames
+            : [new GifFrame(await Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
     }
 
     static ImageCrop CropOf(in ProfileConfig.NftCollectionConfig c) => new(c.scaleFactor, c.xOffset, c.yOffset, c.maxTextureSize, pictureSize, pictureSize);

@@ -161,7 +161,7 @@ public sealed class SetCurrentDateTime : TutorialAction
 
     public override TutorialResult Execute(in TutorialContext context)
     {
-        Engine.current.preferences.Set(dateTimeKey, Net.Session.current.GetServerTime().ToBinary().ToString(System.Globalization.CultureInfo.InvariantCulture));
+        Engine.current.preferences.Set(dateTimeKey, Session.current.GetServerTime().ToBinary().ToString(System.Globalization.CultureInfo.InvariantCulture));
         Engine.current.preferences.Save().Forget();
         return TutorialResult.Continue;
     }

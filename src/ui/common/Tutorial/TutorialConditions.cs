@@ -68,7 +68,7 @@ public sealed class HasAppliedInviteCode : TutorialCondition
 
     bool IsLate() =>
         !long.TryParse(Engine.current.preferences.GetString(dateTimeKey), CultureInfo.InvariantCulture, out long first)
-        || Net.Session.current.GetServerTime() - DateTime.FromBinary(first) >= TimeSpan.FromHours(hoursToShowSinceFirstStart);
+        || Session.current.GetServerTime() - DateTime.FromBinary(first) >= TimeSpan.FromHours(hoursToShowSinceFirstStart);
 }
 
 /// <summary>How many battles the player has won.</summary>

@@ -26,7 +26,7 @@ public sealed class ClockComponent : Part
     /// <param name="end">In UTC; what has passed shows as no time at all.</param>
     public void Run(DateTime end)
     {
-        if (end > Net.Session.current.GetServerTime())
+        if (end > Session.current.GetServerTime())
             countdown.Run(end);
         else
         {

@@ -36,7 +36,7 @@ public sealed class Countdown : Label, IEachFrame
     {
         if (!IsRunning)
             return;
-        var left = end - Net.Session.current.GetServerTime();
+        var left = end - Session.current.GetServerTime();
         long whole = Math.Max(0, (long)left.TotalSeconds);
         if (whole != shown)
         {

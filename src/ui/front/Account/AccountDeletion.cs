@@ -68,7 +68,7 @@ public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
         SetDeleting(true);
         try
         {
-            await Net.Session.current.services!.profile.DeleteCurrentProfileAsync(new Google.Protobuf.WellKnownTypes.Empty());
+            await Session.current.services!.profile.DeleteCurrentProfileAsync(new Google.Protobuf.WellKnownTypes.Empty());
         }
         catch (Exception e)
         {
@@ -78,7 +78,7 @@ public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
             return;
         }
         Engine.current.preferences.DeleteAll();
-        Net.IdentityStorage.Clear();
+        IdentityStorage.Clear();
         AppUtils.ReloadGame();
     }
 

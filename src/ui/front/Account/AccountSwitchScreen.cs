@@ -11,7 +11,7 @@ public sealed class AccountSwitchScreen : PopupWindow
     readonly AccountProfileComponent currentProfile = new(),
         anotherProfile = new();
     UserProfile.Types.Base? anotherData;
-    Net.LoginType anotherProfileLoginType;
+    LoginType anotherProfileLoginType;
     Action<bool>? onSwitchConfirmed;
     bool switchConfirmed;
 
@@ -22,7 +22,7 @@ public sealed class AccountSwitchScreen : PopupWindow
         content.Add(new Label(new TextRef("Account.Choose.Text"), Theme.Body) { Width = Length.Fill, Align = Place.Center });
     }
 
-    public static void Show(UserProfile.Types.Base anotherProfile, Net.LoginType anotherProfileLoginType, Action<bool> onSwitchConfirmed) =>
+    public static void Show(UserProfile.Types.Base anotherProfile, LoginType anotherProfileLoginType, Action<bool> onSwitchConfirmed) =>
         ScreenStack.current.Show<AccountSwitchScreen>(screen =>
             (screen.anotherData, screen.anotherProfileLoginType, screen.onSwitchConfirmed) = (anotherProfile, anotherProfileLoginType, onSwitchConfirmed)
         );
@@ -31,7 +31,7 @@ public sealed class AccountSwitchScreen : PopupWindow
     {
         switchConfirmed = false;
         background.SetTitle(new TextRef("Account.Choose"), "Choose an account");
-        currentProfile.SetData(Metagame.profile.data.Value?.Base, Net.Session.current.identity!.sessionLoginType);
+        currentProfile.SetData(Metagame.profile.data.Value?.Base, Session.current.identity!.sessionLoginType);
         anotherProfile.SetData(anotherData, anotherProfileLoginType);
     }
 
@@ -89,7 +89,7 @@ public sealed class AccountSwitchWarningScreen : PopupWindow
     {
         continueState = false;
         background.SetTitle(new TextRef("Account.Leave"), "Leave this account");
-        profile.SetData(Metagame.profile.data.Value?.Base, Net.Session.current.identity!.sessionLoginType);
+        profile.SetData(Metagame.profile.data.Value?.Base, Session.current.identity!.sessionLoginType);
     }
 
     protected override void OnHideBegin() => onContinue?.Invoke(continueState);

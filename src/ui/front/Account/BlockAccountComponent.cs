@@ -38,20 +38,20 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         ];
     }
 
-    static Net.Identity identity => Net.Session.current.identity!;
+    static Identity identity => Session.current.identity!;
 
     public void SetInfo(TextRef label, object? value, Action<object> onChanged) => UpdateButtonsStates();
 
     void UpdateButtonsStates()
     {
         bool isLinked = Metagame.profile.data.Value?.AuthAccounts.Any(static link => link.Type == LinkedType.Corvane) == true;
-        bool isLoggedIn = identity.sessionLoginType == Net.LoginType.Corvane;
-        loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
+        bool isLoggedIn = identity.sessionLoginType == LoginType.Corvane;
+        loginCorvaneButton.IsShown = NetworkSettings.config.corvaneLoginUrl.Length > 0;
         loginCorvaneButton.IsInteractable = !isLinking && !isLinked && !isLoggedIn;
         corvaneAccountStatus.IsShown = isLinked || isLoggedIn;
         corvaneAccountStatus.Text = isLoggedIn ? accountStatusLoggedIn : accountStatusLinked;
         // Who signs out as a guest could never come back.
-        bool isGuest = identity.sessionLoginType == Net.LoginType.Guest;
+        bool isGuest = identity.sessionLoginType == LoginType.Guest;
         guestNote.IsShown = isGuest;
         logoutButton.IsInteractable = !isLinking && !isGuest;
     }
@@ -65,7 +65,7 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
             await LinkCorvane();
             Metagame.leaderboards.RestorePendingRewardsToCollect();
         }
-        catch (Net.ForbiddenException)
+        catch (ForbiddenException)
         {
             PopupConfig.Named("deleted-account").WithButton(PopupButtonName.Ok).Show();
         }
@@ -105,15 +105,15 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
     static async Task SaveCorvaneLoginData()
     {
         Metagame.profile.data.Value?.AuthAccounts.Add(new UserProfile.Types.AuthServiceAccountLink { Type = LinkedType.Corvane });
-        if (identity.sessionLoginType == Net.LoginType.Guest && !string.IsNullOrEmpty(await identity.GameLoginWithCorvane()))
-            identity.SwitchSessionLoginType(Net.LoginType.Corvane);
+        if (identity.sessionLoginType == LoginType.Guest && !string.IsNullOrEmpty(await identity.GameLoginWithCorvane()))
+            identity.SwitchSessionLoginType(LoginType.Corvane);
     }
 
     static async Task SwitchAccount(ExistingPlayerAccountV2? account)
     {
-        if (!await Ask(answer => AccountSwitchScreen.Show(ProfileOf(account), Net.LoginType.Corvane, answer)))
+        if (!await Ask(answer => AccountSwitchScreen.Show(ProfileOf(account), LoginType.Corvane, answer)))
             return;
-        if (identity.sessionLoginType == Net.LoginType.Guest && !await Ask(AccountSwitchWarningScreen.Show))
+        if (identity.sessionLoginType == LoginType.Guest && !await Ask(AccountSwitchWarningScreen.Show))
             return;
         // The old login stays until the other one works, or the player would stand between two closed doors.
         if (string.IsNullOrEmpty(await identity.GameLoginWithCorvane()))
@@ -121,8 +121,8 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
             PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
             return;
         }
-        Net.IdentityStorage.RemoveGuestToken();
-        Net.Session.current.Logout();
+        IdentityStorage.RemoveGuestToken();
+        Session.current.Logout();
         AppUtils.ReloadGame();
     }
 
@@ -153,8 +153,8 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
                 PopupButtonStyle.Error,
                 action: static () =>
                 {
-                    Net.Session.current.Logout();
-                    Net.IdentityStorage.Clear();
+                    Session.current.Logout();
+                    IdentityStorage.Clear();
                     AppUtils.ReloadGame();
                 }
             )

@@ -11,12 +11,12 @@ public sealed class SupportButtonComponent : Button
         : base(new TextRef("Settings.Support"), "Lifebuoy") { }
 
     /// <summary>The server wants it, and there is an address.</summary>
-    public static bool isOffered => !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0;
+    public static bool isOffered => !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && NetworkSettings.config.supportUrl.Length > 0;
 
     protected override void OnInit()
     {
         base.OnInit();
-        Pressed = static () => Engine.current.OpenAddress(Net.Settings.config.supportUrl);
+        Pressed = static () => Engine.current.OpenAddress(NetworkSettings.config.supportUrl);
     }
 }
 

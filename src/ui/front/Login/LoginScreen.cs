@@ -9,18 +9,18 @@ namespace Orrery.UI;
 /// <summary>The title. It comes when nothing is stored that the player could be logged in with, and stays until he is.</summary>
 public sealed partial class LoginScreen : Screen, ILoginSelector
 {
-    Net.Identity identity = null!;
-    TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
+    Identity identity = null!;
+    TaskCompletionSource<LoginAuthToken> tokenPromise = null!;
     bool wasRefused,
         wasTakenOver,
         isClosed;
     TextRef elsewhere = Texts.LoginOtherWindow;
     Action? playHere;
 
-    public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) =>
+    public static void Show(Identity identity, TaskCompletionSource<LoginAuthToken> tokenPromise) =>
         ScreenStack.current.Show<LoginScreen>(screen => screen.SetData(identity, tokenPromise));
 
-    public void SetData(Net.Identity newIdentity, TaskCompletionSource<Net.LoginAuthToken> newPromise) =>
+    public void SetData(Identity newIdentity, TaskCompletionSource<LoginAuthToken> newPromise) =>
         (identity, tokenPromise, playHere) = (newIdentity, newPromise, null);
 
     public void ShowRefused() => wasRefused = true;
@@ -53,8 +53,8 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         loginOptionsComponent.loginCorvaneButton.Pressed = () => Run(LoginCorvane).Forget();
         loginOptionsComponent.loginAppleButton.Pressed = () => Run(LoginApple).Forget();
         loginOptionsComponent.loginGuestButton.Pressed = () => Run(LoginGuest).Forget();
-        loginOptionsComponent.loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
-        loginOptionsComponent.loginAppleButton.IsShown = Net.Identity.isAppleAllowed;
+        loginOptionsComponent.loginCorvaneButton.IsShown = NetworkSettings.config.corvaneLoginUrl.Length > 0;
+        loginOptionsComponent.loginAppleButton.IsShown = Identity.isAppleAllowed;
         OwnWhileShown(ServerConfigs.configsFetched.Subscribe(isFetched => supportButtonComponent.IsShown = isFetched && SupportButtonComponent.isOffered));
         if (wasRefused)
             CreateErrorPopup();
@@ -84,11 +84,11 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         {
             await login();
         }
-        catch (Net.ForbiddenException)
+        catch (ForbiddenException)
         {
             CreateDeleteAccountPopup();
         }
-        catch (Net.TooManyNewPlayersException)
+        catch (TooManyNewPlayersException)
         {
             PopupConfig.Named("too-many-new-players").WithButton(PopupButtonName.Ok).Show();
         }
@@ -107,27 +107,27 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     {
         Analytics.AddEvent("login_corvane_button_press");
         await SignInWithBrowser(identity.GetCorvaneLoginUrl());
-        Complete(await identity.GameLoginWithCorvane(), Net.LoginType.Corvane);
+        Complete(await identity.GameLoginWithCorvane(), LoginType.Corvane);
     }
 
     async Task LoginApple()
     {
         Analytics.AddEvent("login_apple_button_press");
-        Complete(await identity.GameLoginWithApple(), Net.LoginType.Apple);
+        Complete(await identity.GameLoginWithApple(), LoginType.Apple);
     }
 
     async Task LoginGuest()
     {
         Analytics.AddEvent("login_guest_button_press");
-        Complete(await identity.GameLoginAsGuest(), Net.LoginType.Guest);
+        Complete(await identity.GameLoginAsGuest(), LoginType.Guest);
     }
 
-    void Complete(string? token, Net.LoginType type)
+    void Complete(string? token, LoginType type)
     {
         if (string.IsNullOrEmpty(token))
             CreateErrorPopup();
         else
-            tokenPromise.TrySetResult(new Net.LoginAuthToken(token, type));
+            tokenPromise.TrySetResult(new LoginAuthToken(token, type));
     }
 
     /// <summary>Opens the page until the player says that he is done there.</summary>

@@ -135,7 +135,7 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
     }
 
     static TimeSpan TimeLeft() =>
-        Metagame.profile.data.Value?.InviteStatus?.ApplyDeadline is { } deadline ? deadline.ToDateTime() - Net.Session.current.GetServerTime() : TimeSpan.Zero;
+        Metagame.profile.data.Value?.InviteStatus?.ApplyDeadline is { } deadline ? deadline.ToDateTime() - Session.current.GetServerTime() : TimeSpan.Zero;
 
     static void Copy(string text)
     {

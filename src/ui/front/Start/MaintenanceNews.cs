@@ -9,7 +9,7 @@ sealed class MaintenanceNews : Part
 {
     protected override void OnShowBegin()
     {
-        var news = Net.Session.current.serverEvents;
+        var news = Session.current.serverEvents;
         news.maintenanceEvent += Tell;
         OwnWhileShown(R3.Disposable.Create(() => news.maintenanceEvent -= Tell));
     }
@@ -17,13 +17,13 @@ sealed class MaintenanceNews : Part
     /// <summary>Does nothing when it has begun, or is called off.</summary>
     public static void Tell(MaintenanceChange coming)
     {
-        if (!Net.Session.current.IsStillToCome(coming))
+        if (!Session.current.IsStillToCome(coming))
             return;
         var start = coming.StartTime.ToDateTime();
         object[] times =
         [
             start.ToString("HH:mm", CultureInfo.InvariantCulture),
-            (int)Math.Ceiling((start - Net.Session.current.GetServerTime()).TotalMinutes),
+            (int)Math.Ceiling((start - Session.current.GetServerTime()).TotalMinutes),
             (int)coming.Duration.ToTimeSpan().TotalMinutes,
         ];
         // A battle has no time for windows.

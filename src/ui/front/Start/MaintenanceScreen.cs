@@ -30,7 +30,7 @@ public sealed class MaintenanceScreen : Screen
     {
         view.SetData(startDate, endDate);
         // By itself, too, once it should be over.
-        double left = (endDate - Net.Session.current.GetServerTime()).TotalSeconds;
+        double left = (endDate - Session.current.GetServerTime()).TotalSeconds;
         OwnWhileShown(Engine.current.frame.Interval((float)Math.Max(leastWaitSeconds, left), static _ => AppUtils.ReloadGame(), unscaled: true));
     }
 

@@ -13,16 +13,16 @@ partial class RootScreen
     {
         if (isGone)
             return;
-        var session = Net.Session.current;
+        var session = Session.current;
         // Faulty content says itself where it is.
         bool isExpected = error is AssetException || Trouble.Report(error, "The game could not start");
         Analytics.AddEvent(
             Data.Default.SetName("game_loading_error").AddData("session_status", session.status.ToString()).AddData("exception", error.GetType().Name)
         );
         currentBootloadable = 0;
-        if (session.status == Net.Session.Status.UpdateRequired)
+        if (session.status == Session.Status.UpdateRequired)
             OnClientUpdateRequired(session.entrypoint?.UpdateUrl);
-        else if (session is { status: Net.Session.Status.Maintenance, entrypoint.Maintenance: { } maintenance })
+        else if (session is { status: Session.Status.Maintenance, entrypoint.Maintenance: { } maintenance })
             MaintenanceScreen.Show(maintenance.StartTime.UtcDateTime, (maintenance.StartTime + maintenance.Duration).UtcDateTime);
         else if (error is ServerStartException { remedies: var remedies })
             ShowCause("Popup.ServerFailed", error.Message, buttons: [.. remedies.Select(static way => RemedyButton(way.text, way.remedy))]);
@@ -34,7 +34,7 @@ partial class RootScreen
             ShowCause("Popup.Stumbled", error.Message);
         else
             PopupConfig
-                .Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error")
+                .Named(error is ForbiddenException ? "deleted-account" : "loading-error")
                 .WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame)
                 .Show();
     }
@@ -59,7 +59,7 @@ partial class RootScreen
                 PopupButtonName.Update,
                 PopupButtonStyle.Action,
                 closePopup: false,
-                action: () => Engine.current.OpenAddress(string.IsNullOrEmpty(updateUrl) ? Net.Settings.config.GetUpdateLink() : updateUrl)
+                action: () => Engine.current.OpenAddress(string.IsNullOrEmpty(updateUrl) ? NetworkSettings.config.GetUpdateLink() : updateUrl)
             )
             .Show();
 
@@ -78,7 +78,7 @@ partial class RootScreen
                 PopupButtonStyle.Action,
                 action: static () =>
                 {
-                    Net.Session.current.Logout();
+                    Session.current.Logout();
                     AppUtils.ReloadGame();
                 }
             )
@@ -87,10 +87,10 @@ partial class RootScreen
     // A battle goes on; its end deals with the maintenance.
     static void OnMaintenanceEvent(MaintenanceChange change)
     {
-        if (Net.Settings.config.bypassMaintenance)
+        if (NetworkSettings.config.bypassMaintenance)
             return;
         MaintenanceNews.Tell(change);
-        if (change.IsMaintenance && !Net.Session.current.IsStillToCome(change) && !IsFighting)
+        if (change.IsMaintenance && !Session.current.IsStillToCome(change) && !IsFighting)
             AppUtils.ReloadGame();
     }
 

@@ -46,7 +46,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
 
     protected override void OnHideBegin()
     {
-        var events = Net.Session.current.serverEvents;
+        var events = Session.current.serverEvents;
         events.reloadEvent -= OnReloadEvent;
         events.maintenanceEvent -= OnMaintenanceEvent;
         events.unauthenticatedEvent -= OnUnauthenticatedEvent;
@@ -127,7 +127,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
             preferences.Save().Forget();
         }
         // It has waited for the end of a battle.
-        reloadRequired |= Net.Session.current is { nextMaintenanceChange: not null } or { hasNewRules: true };
+        reloadRequired |= Session.current is { nextMaintenanceChange: not null } or { hasNewRules: true };
         if (Bootloader.isLoaded && !reloadRequired)
         {
             OpenMainScreen().Forget();
@@ -143,7 +143,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
             await Bootloader.Unload();
         else if (reloadRequired)
             // What a failed start has left of it: the servers may be others by now.
-            Net.Session.current.Logout();
+            Session.current.Logout();
         await Bootloader.Load(() => OpenMainScreen().Forget(), OnBootloaderProgressChange, OnBootloaderError);
     }
 
@@ -163,7 +163,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
         );
         if (isGone)
             return;
-        var events = Net.Session.current.serverEvents;
+        var events = Session.current.serverEvents;
         events.reloadEvent += OnReloadEvent;
         events.maintenanceEvent += OnMaintenanceEvent;
         events.unauthenticatedEvent += OnUnauthenticatedEvent;
@@ -172,7 +172,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
         double patience = engine.time.unscaledNow + longestWaitForBattleView;
         await engine.frame.WaitUntil(() => loader == null || engine.time.unscaledNow > patience);
         HideLoader();
-        if (!isGone && Net.Session.current.announcedMaintenance is { } coming)
+        if (!isGone && Session.current.announcedMaintenance is { } coming)
             MaintenanceNews.Tell(coming);
     }
 }

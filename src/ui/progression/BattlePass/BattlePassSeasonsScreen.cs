@@ -52,7 +52,7 @@ public sealed class BattlePassSeasonsScreen : Screen
 
     void Redraw()
     {
-        var now = Net.Session.current.GetServerTime();
+        var now = Session.current.GetServerTime();
         begun = [.. Metagame.quests.battlePass.seasons.Where(season => season.startDate <= now).OrderByDescending(static season => season.startDate)];
         noSeasonMessage.IsShown = begun.Length == 0;
         seasons.SetItems(

@@ -19,7 +19,7 @@ sealed class GetBattlePassButtonComponent : Button
     public void SetInfo(BattlePassSeason shown)
     {
         season = shown;
-        bool isOnSale = shown is { isCurrentSeason: true, premium: false } && shown.endDate > Net.Session.current.GetServerTime();
+        bool isOnSale = shown is { isCurrentSeason: true, premium: false } && shown.endDate > Session.current.GetServerTime();
         pbpShopItems = isOnSale ? PurchasePremiumBattlePassScreen.FindOffers(shown) : [];
         IsShown = pbpShopItems.Count > 0;
     }

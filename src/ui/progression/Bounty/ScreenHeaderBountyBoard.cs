@@ -36,7 +36,7 @@ sealed class ScreenHeaderBountyBoard : Part
     void Redraw()
     {
         var end = Metagame.quests.bountyBoard.timeTillSeasonRefresh.Value?.triggerTime;
-        timerBlock.IsShown = isActive && end > Net.Session.current.GetServerTime();
+        timerBlock.IsShown = isActive && end > Session.current.GetServerTime();
         if (end is { } date && timerBlock.IsShown)
             timerBlock.Run(date);
     }

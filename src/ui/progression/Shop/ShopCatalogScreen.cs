@@ -62,7 +62,7 @@ public sealed class ShopCatalogScreen : Screen
     protected override void OnShowBegin()
     {
         // Without an address there is nowhere to lead to.
-        string forge = Net.Settings.config.forgeUrl;
+        string forge = NetworkSettings.config.forgeUrl;
         ScreenHeader.ShowHideInfoButton(this, forge.Length > 0 && !ServerConfigs.IsOnReview());
         ScreenHeader.SetInfoButtonCallback(this, () => Engine.current.OpenAddress(forge));
     }

@@ -44,7 +44,7 @@ public sealed class ShopItemEndTimerComponent : Part
 
     static (TextRef label, DateTime date)? Find(string sku)
     {
-        var now = Net.Session.current.GetServerTime();
+        var now = Session.current.GetServerTime();
         if (ServerConfigs.shop?.Limits.FirstOrDefault(row => row.Sku == sku) is not { } limit)
             return null;
         if (limit.StartDate?.ToDateTime() is { } start && now <= start)
@@ -54,7 +54,7 @@ public sealed class ShopItemEndTimerComponent : Part
 
     bool Run(TextRef label, DateTime date)
     {
-        if ((date - Net.Session.current.GetServerTime()).TotalDays >= mostDays)
+        if ((date - Session.current.GetServerTime()).TotalDays >= mostDays)
             return false;
         textModsIn.Text = label;
         textTimer.Run(date, MetagameUtils.GetFormattedTimeShort);

@@ -74,14 +74,14 @@ public sealed class WithdrawComponent : Part
             },
             websiteButton = new Button(Texts.TransfersExchange, "OpenInNew")
             {
-                Pressed = static () => Engine.current.OpenAddress(Net.Settings.config.exchangeUrl),
+                Pressed = static () => Engine.current.OpenAddress(NetworkSettings.config.exchangeUrl),
             },
         ];
     }
 
     public void SetInfo(IReadOnlyList<Tokens.Voucher> vouchers)
     {
-        websiteButton.IsShown = Net.Settings.config.exchangeUrl.Length > 0;
+        websiteButton.IsShown = NetworkSettings.config.exchangeUrl.Length > 0;
         (noVouchersHint.IsShown, inbox.IsShown) = (vouchers.Count == 0, vouchers.Count > 0);
         int unclaimed = vouchers.Count(static voucher => !voucher.Claimed);
         int rows = Math.Min(vouchers.Count, Math.Max(CLAIMED_VOUCHERS_NUMBER_THRESHOLD, unclaimed));

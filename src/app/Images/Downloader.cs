@@ -1,0 +1,149 @@
+using System.Security.Cryptography;
+using System.Text;
+using Orrery.App;
+
+namespace Orrery;
+
+/// <summary>
+/// Pictures from the web, each loaded once for all who ask and then kept in the data folder. What cannot be had is black;
+/// nothing fails. Main thread only.
+/// </summary>
+public static class Downloader
+{
+    const int mostFileBytes = 8 << 20,
+        mostPixels = 24 << 20,
+        frameSize = 256;
+
+    static readonly Picture blackTexture = new(1, 1, [0, 0, 0, 255]);
+    static readonly Gif blackGif = new([new GifFrame(blackTexture, 0)]);
+
+    static readonly Dictionary<string, Task<Picture?>> images = [];
+    static readonly Dictionary<string, Task<Gif>> gifs = [];
+    static Engine? cachedFor;
+
+    /// <param name="crop">For avatars: the part that is shown. Null keeps the picture whole.</param>
+    public static async Task<Picture> LoadImage(string? url, ImageCrop? crop = null)
+    {
+        if (string.IsNullOrEmpty(url))
+            return blackTexture;
+        var image = Once(images, url, () => ReadImage(url, crop));
+        if (await image is { } picture)
+            return picture;
+        // The next one who asks tries again.
+        images.Remove(url);
+        return blackTexture;
+    }
+
+    /// <summary>A moving picture; a still one is a single frame. What failed stays black until the program ends.</summary>
+    public static Task<Gif> LoadGifImage(string? url) => string.IsNullOrEmpty(url) ? Task.FromResult(blackGif) : Once(gifs, url, () => ReadGifOrStill(url));
+
+    static Task<T> Once<T>(Dictionary<string, Task<T>> cache, string url, Func<Task<T>> load)
+    {
+        if (cachedFor != Engine.current)
+        {
+            images.Clear();
+            gifs.Clear();
+            cachedFor = Engine.current;
+        }
+        if (cache.TryGetValue(url, out var known))
+            return known;
+        return cache[url] = load();
+    }
+
+    static async Task<Picture?> ReadImage(string url, ImageCrop? crop)
+    {
+        string file = $"image_{HashForUrl(url)}";
+        if (TryDecodeFile(file) is { } stored)
+            return stored[0].Picture;
+        if (await Download(url) is not { } bytes || TryDecode(bytes) is not { } frames)
+            return null;
+        var picture = frames[0].Picture;
+        if (crop != null)
+        {
+            picture = crop.Cut(picture);
+            bytes = Engine.current.painting.Encode(picture);
+        }
+        Engine.current.data.Write(file, bytes);
+        return picture;
+    }
+
+    static async Task<Gif> ReadGifOrStill(string url)
+    {
+        string extension = AddressOf(url) is { } address ? Path.GetExtension(address.LocalPath) : "?";
+        if (extension.Length == 0)
+            return blackGif;
+        return extension.Equals(".gif", StringComparison.OrdinalIgnoreCase) ? await ReadGif(url) ?? blackGif : new Gif([new GifFrame(await LoadImage(url), 0)]);
+    }
+
+    static async Task<Gif?> ReadGif(string url)
+    {
+        string file = $"gif_{HashForUrl(url)}";
+        if (TryDecodeFile(file) is { } stored)
+            return ToGif(stored);
+        if (await Download(url) is not { } bytes || TryDecode(bytes) is not { } frames)
+            return null;
+        Engine.current.data.Write(file, bytes);
+        return ToGif(frames);
+    }
+
+    // Every other image is enough for a small picture; each stays for its own time and that of the one left out before it.
+    static Gif ToGif(PictureFrame[] images)
+    {
+        var frames = new List<GifFrame>();
+        float skipped = 0;
+        for (int i = 0; i < images.Length; i++)
+        {
+            if (i % 2 == 1)
+            {
+                skipped = images[i].Seconds;
+                continue;
+            }
+            frames.Add(new GifFrame(Engine.current.painting.Cut(images[i].Picture, new Rect(0, 0, 1, 1), frameSize, frameSize), images[i].Seconds + skipped));
+        }
+        return new Gif(frames);
+    }
+
+    // A path leads to the server on which the player is.
+    static Uri? AddressOf(string url) =>
+        url.StartsWith('/') ? Session.current.services.FindAddress(url)
+        : Uri.TryCreate(url, UriKind.Absolute, out var address) ? address
+        : null;
+
+    // Addresses can come from other players.
+    static async Task<byte[]?> Download(string url)
+    {
+        if (AddressOf(url) is not { } address || !UriUtilities.MayCarryCredentials(address))
+            return null;
+        var answer = await Engine.current.http.Get(address.AbsoluteUri);
+        if (answer.isSuccess)
+            return answer.bytes;
+        Log.Info($"A picture from {address.Host} can't be had: {answer.error}");
+        return null;
+    }
+
+    static PictureFrame[]? TryDecodeFile(string file)
+    {
+        if (Engine.current.data.Read(file) is not { } bytes)
+            return null;
+        if (TryDecode(bytes) is { } frames)
+            return frames;
+        Engine.current.data.Delete(file);
+        return null;
+    }
+
+    static PictureFrame[]? TryDecode(byte[] bytes)
+    {
+        if (bytes.Length > mostFileBytes || PictureSize.Read(bytes) is not { } pixels || pixels > mostPixels)
+            return null;
+        try
+        {
+            return Engine.current.painting.Decode(bytes);
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
+    }
+
+    static string HashForUrl(string url) => Convert.ToHexString(MD5.HashData(Encoding.UTF8.GetBytes(url)));
+}
