@@ -2,35 +2,41 @@ using Hollin.Screens;
 
 namespace Orrery;
 
-partial class Session
+/// <summary>Hears the server's pings: knows its time, and tells when it has been silent for too long.</summary>
+/// <param name="connectionLost">Called after the player has read of it.</param>
+sealed class ServerWatch(Action connectionLost)
 {
     CancellationTokenSource? ctsNoConnection;
     Screen? noConnectionScreenInstance;
     (DateTime server, double now)? lastPing;
 
-    /// <summary>
-    /// The server's time in UTC: that of its last word and what has passed since. The player's clock plays a part only
-    /// before the first one.
-    /// </summary>
     public DateTime GetServerTime()
     {
         var time = Engine.current.time;
         return lastPing is { } ping ? ping.server.AddSeconds(time.unscaledNow - ping.now) : time.utcNow.UtcDateTime;
     }
 
-    void OnServerPingEvent(Pong pong)
+    public void Hear(Pong pong)
     {
         lastPing = (pong.Timestamp.ToDateTime(), Engine.current.time.unscaledNow);
         HideNoConnection();
-        StopNoConnectionTimer();
+        Stop();
         ctsNoConnection = new CancellationTokenSource();
         WaitForNextPing(ctsNoConnection.Token).Forget();
     }
 
-    void OnUnauthenticatedEvent()
+    /// <summary>Until the next ping. What the player reads stays.</summary>
+    public void Stop()
     {
-        StopNoConnectionTimer();
-        HideNoConnection();
+        ctsNoConnection?.Cancel();
+        ctsNoConnection?.Dispose();
+        ctsNoConnection = null;
+    }
+
+    public void HideNoConnection()
+    {
+        noConnectionScreenInstance?.Hide();
+        noConnectionScreenInstance = null;
     }
 
     async Task WaitForNextPing(CancellationToken cancel)
@@ -44,19 +50,6 @@ partial class Session
             return;
         Log.Info("The server is silent.");
         noConnectionScreenInstance = ScreenStack.current.Open(NetworkSettings.config.noConnectionScreen);
-        onConnectionLost?.Invoke();
-    }
-
-    void HideNoConnection()
-    {
-        noConnectionScreenInstance?.Hide();
-        noConnectionScreenInstance = null;
-    }
-
-    void StopNoConnectionTimer()
-    {
-        ctsNoConnection?.Cancel();
-        ctsNoConnection?.Dispose();
-        ctsNoConnection = null;
+        connectionLost();
     }
 }
