@@ -311,6 +311,7 @@ public static class ComponentsInitializer
         Add<SwitchesData>,
         Add<TimersData>,
         Add<TriggerAction>,
+        Add<TriggersTurn>,
         Add<PeriodicalHealthImpact>,
         Add<UnitDamageResourceRuntime>,
         Add<UnitManaForDamage>,

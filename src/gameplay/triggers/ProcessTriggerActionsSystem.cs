@@ -9,9 +9,10 @@ public sealed class ProcessTriggerActionsSystem : SystemBase, ISystemFilter
     {
         ref var action = ref waiting.Get<TriggerAction>();
         action.delay -= deltaTime;
-        if (action.delay > 0f)
+        var feature = GetFeature<MapTriggersFeature>();
+        if (action.delay > 0f || feature.isOverworked)
             return;
-        GetFeature<MapTriggersFeature>().CallTriggerActions(action);
+        feature.CallTriggerActions(action);
         waiting.Destroy();
     }
 }

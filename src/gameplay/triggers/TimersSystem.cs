@@ -6,7 +6,9 @@ public sealed class TimersSystem : SystemBase, IAdvanceTick
     public void AdvanceTick(in float deltaTime)
     {
         ref var memory = ref world.currentState!.allocator;
-        var shared = GetFeature<MapTriggersFeature>().sharedEntity;
+        var feature = GetFeature<MapTriggersFeature>();
+        feature.BeginTick();
+        var shared = feature.sharedEntity;
         foreach (ref var player in shared.Get<TimersData>().items.AsSpan(in memory))
         foreach (ref var timer in player.states.GetEnumerator(ref memory))
             timer.value += deltaTime;

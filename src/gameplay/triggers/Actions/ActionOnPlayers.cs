@@ -38,6 +38,13 @@ public abstract class ActionOnPlayers : IAction
         return Entity.Empty;
     }
 
+    /// <summary>For what ends by itself, and so could be made in each tick.</summary>
+    protected static bool HasRoom(in ConditionContext context) => HasRoom(in context, Worlds.current.GetFeature<MapTriggersFeature>()!.allMade);
+
+    /// <param name="left">Those that are there.</param>
+    protected static bool HasRoom(in ConditionContext context, Filter left) =>
+        Worlds.current.GetFeature<MapTriggersFeature>()!.TakeRoom(in context, "shows a thousand things at once. No more come before some are gone.", left);
+
     protected static void SetMade(in ConditionContext context, in Entity made, in Entity player)
     {
         UnitUtils.SetOwner(in made, in player, sendEvent: false);

@@ -14,14 +14,26 @@ public abstract class ActionOnTrigger : IAction
 
     public ActionType Execute(in ConditionContext context)
     {
+        if (Find(in context) is var trigger && trigger.IsAlive())
+            Apply(in context, in trigger);
+        return ActionType.MoveNext;
+    }
+
+    // A package that is placed twice has the same triggers twice: each place means its own.
+    Entity Find(in ConditionContext context)
+    {
+        var found = Entity.Empty;
         foreach (var trigger in context.allTriggers)
         {
-            if (trigger.Read<TriggerData>().trigger.id != triggerId)
+            var data = trigger.Read<TriggerData>();
+            if (data.trigger.id != triggerId)
                 continue;
-            Apply(in context, in trigger);
-            break;
+            if (data.dependencyId == context.dependencyId)
+                return trigger;
+            if (!found.IsAlive())
+                found = trigger;
         }
-        return ActionType.MoveNext;
+        return found;
     }
 
     protected abstract void Apply(in ConditionContext context, in Entity trigger);

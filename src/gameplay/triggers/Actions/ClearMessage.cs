@@ -8,6 +8,8 @@ public sealed class ClearMessage : ActionOnPlayers
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
+        if (!HasRoom(in context, left: default))
+            return;
         var request = Worlds.current.AddEntity("StringMessageHide");
         UnitUtils.SetOwner(in request, in player, sendEvent: false);
         request.Set(new HideStringMessage());

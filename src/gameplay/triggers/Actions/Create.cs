@@ -3,7 +3,7 @@ namespace Orrery.Gameplay.Actions;
 /// <summary>Makes units, or buildings. All that it chooses it draws from the world's random numbers, in a fixed order.</summary>
 public sealed class Create : IAction
 {
-    // Units on a map. A number with a zero too many, or a trigger that runs in each tick, must not stop the battle.
+    // Units on a map, as the log says too. A number with a zero too many, or a trigger that runs in each tick, must not stop the battle.
     const int most = 400;
 
     // Places around a point, for one unit.
@@ -76,7 +76,7 @@ public sealed class Create : IAction
             if (type == UnitType.None && unitType.groupType == UnitGroupType.None && doNotCreateRandomUnitsIfTheDeckSlotIsEmpty)
                 break;
             if (ChooseHeader(in context, type) is not { } header || context.loadConfig(header.Read<UnitTypeComponent>().unitType) is not { } config)
-                continue;
+                break;
             if (!config.Has<IsBuilding>())
                 CreateUnits(in context, in owner, header, config, ref made, ref room);
             else if (TakeRoom(in context, ref room))
@@ -92,7 +92,7 @@ public sealed class Create : IAction
             return true;
         Worlds
             .current.GetFeature<MapTriggersFeature>()!
-            .ReportOnce($"Triggers of the map \"{context.mapData.name}\" make more than {most} units. No more come while those live.");
+            .ReportOnce(in context.contextTrigger, "would make more than 400 units. No more come while those live.");
         return false;
     }
 

@@ -22,7 +22,7 @@ public sealed class DrawEffect : ActionOnPlayers
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         var view = context.getEffectViewId(effectId);
-        if (view == ViewId.Zero || (seconds <= 0f && FindMade(in context, in player).IsAlive()))
+        if (view == ViewId.Zero || (seconds <= 0f && FindMade(in context, in player).IsAlive()) || !HasRoom(in context))
             return;
         var rect = LocationExt.GetLocationRect(locationId, in context, out _);
         var effect = EffectUtils.Spawn(LocationExt.GetCenter(in rect), seconds, view);

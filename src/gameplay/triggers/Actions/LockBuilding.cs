@@ -6,6 +6,9 @@ using Loam.ECS.Collections.LowLevel;
 /// <summary>Keeps a player from building. A selector that names nothing means everything.</summary>
 public sealed class LockBuilding : ActionOnPlayers
 {
+    // Whoever locks something in each tick would fill the memory.
+    const int most = 1000;
+
     [Field(FieldType.UnitTypeCreate)]
     public UnitTypeCreate unitType;
 
@@ -18,9 +21,9 @@ public sealed class LockBuilding : ActionOnPlayers
         ref var memory = ref Worlds.current.currentState!.allocator;
         ref var locks = ref Open(in player, ref memory);
         var type = UnitExt.GetUnitType(in player, in unitType);
-        if (type.id > 0)
+        if (type.id > 0 && locks.list.Count < most)
             locks.list.Add(ref memory, type);
-        if (unitType.groupType != UnitGroupType.None)
+        if (unitType.groupType != UnitGroupType.None && locks.groups.Count < most)
             locks.groups.Add(ref memory, (int)unitType.groupType);
         if (type == UnitType.None && unitType.groupType == UnitGroupType.None)
             locks.lockAny = true;

@@ -16,6 +16,8 @@ public sealed class PrintMessage : ActionOnPlayers
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
+        if (!HasRoom(in context, left: default))
+            return;
         var message = Worlds.current.AddEntity("StringMessage");
         UnitUtils.SetOwner(in message, in player, sendEvent: false);
         message.Set(new StringMessage { text = text, timeout = seconds });

@@ -15,6 +15,10 @@ public sealed class Wait : IAction
 
     public ActionType Execute(in ConditionContext context)
     {
+        // Triggers that run each other after a wait may be twice as many each time.
+        var feature = Worlds.current.GetFeature<MapTriggersFeature>()!;
+        if (!feature.TakeRoom(in context, "waits a thousand times at once. Whatever comes after more of them is left out.", feature.waitingActions))
+            return ActionType.Break;
         Worlds
             .current.AddEntity("TriggerActionContinue")
             .Set(

@@ -41,7 +41,8 @@ public static class MapCheck
 
     static string NameOf(Player owner) => owner == Player.Neutral ? "nobody" : $"player {(int)owner}";
 
-    static List<MapData.Trigger> TriggersOf(MapData map) =>
+    /// <summary>Those of placed packages too.</summary>
+    public static List<MapData.Trigger> TriggersOf(MapData map) =>
         [.. (map.dependencies?.items ?? []).SelectMany(static package => package.triggers), .. map.triggers];
 
     static List<MapData.Unit> HallsOf(MapData map) => [.. map.allUnits.Where(static unit => unit.unitType == UnitType.MainBase)];

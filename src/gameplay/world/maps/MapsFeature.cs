@@ -47,8 +47,8 @@ public sealed class MapsFeature : Feature
     public Entity mapEntity { get; internal set; }
     public ViewId mapViewSourceId { get; private set; }
 
-    /// <summary>What the loaded map's maker has forgotten, a sentence each.</summary>
-    public IReadOnlyList<string> oversights { get; internal set; } = [];
+    /// <summary>What the loaded map's maker has forgotten, a sentence each. Its triggers may add some later.</summary>
+    public List<string> oversights { get; internal set; } = [];
 
     /// <summary>The loaded map on screen.</summary>
     public ScenescriptView? mapViewInstance { get; private set; }
