@@ -189,6 +189,7 @@ public sealed class MapToolTests : IDisposable
         Assert.Equal(bytes, test.Engine.data.Read(saved));
 
         test.Engine.data.Write(saved, "{ \"name\": ");
+        MapsFeature.workshopMaps.Clear();
         SavedMaps.Load();
         Assert.Equal([saved + ".broken"], test.Engine.data.List("workshop/"));
     }

@@ -90,6 +90,55 @@ public sealed class SavedMapTests : IDisposable
         Assert.Contains("map-1.json", Assert.Single(told));
     }
 
+    /// <summary>Each player's first map may have the same name and number, and files can be copied twice or renamed.</summary>
+    [Fact]
+    public void MapsOfFriendsStandBesideOnesOwn()
+    {
+        const string ownFile = "workshop/map-58.json";
+        string[] theirFiles = ["workshop/Ann's arena.json", "workshop/map-58 (1).json", "workshop/zoo/map-58.json"];
+        var own = new MapData { name = "arena", id = 58 };
+        own.OnValidate();
+        MapsFeature.workshopMaps.Add(own);
+        SavedMaps.Save(own);
+        own.AddTrigger(0).AddAction(new Orrery.Gameplay.Actions.RunMap { mapId = 58 });
+        foreach (string theirs in theirFiles)
+        {
+            SavedMaps.Save(own);
+            test.Engine.data.Write(theirs, test.Engine.data.Read(ownFile)!);
+        }
+        own.RemoveTrigger(own.triggers[0]);
+        SavedMaps.Save(own);
+        byte[] before = test.Engine.data.Read(ownFile)!;
+
+        var first = Start();
+        Assert.Equal(("arena", 58, 0), first[0]);
+        Assert.Equal(["arena", "arena 2", "arena 3", "arena 4"], first.Select(static map => map.name));
+        Assert.Equal(4, first.Select(static map => map.id).Distinct().Count());
+        // One that begins itself anew still does.
+        Assert.All(first.Skip(1), static map => Assert.Equal(map.id, map.next));
+
+        MapsFeature.workshopMaps.ForEach(static map => SavedMaps.Save(map));
+        Assert.Equal(before, test.Engine.data.Read(ownFile));
+        Assert.Equal(first, Start());
+        Assert.Equal(
+            [file, .. theirFiles.Append(ownFile).Order(StringComparer.Ordinal)],
+            test.Engine.data.List("workshop/").Order(StringComparer.Ordinal).OrderBy(one => one != file)
+        );
+
+        List<(string name, int id, int next)> Start()
+        {
+            MapsFeature.workshopMaps.Clear();
+            SavedMaps.Load();
+            return
+            [
+                .. MapsFeature
+                    .workshopMaps.Where(static map => map.name.StartsWith("arena", StringComparison.Ordinal))
+                    .Select(static map => (map.name, map.id, map.triggers.Count == 0 ? 0 : ((Orrery.Gameplay.Actions.RunMap)map.triggers[0].actions![0]).mapId))
+                    .OrderBy(static map => map.name, StringComparer.Ordinal),
+            ];
+        }
+    }
+
     /// <summary>The map's file with one value made another, each member once in two ways.</summary>
     IEnumerable<(string place, string text)> Damages()
     {

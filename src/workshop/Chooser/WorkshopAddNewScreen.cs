@@ -60,34 +60,20 @@ public sealed class WorkshopAddNewScreen : PopupWindow
         var maps = FeaturesLocator.Get<MapsFeature>();
         bool isMap = type.Selected == (int)MapData.MapType.Map;
         MapData map = isMap ? new MapData() : new MapSpecialTrigger();
-        map.name = FreeName(mapName.Text.Trim());
+        map.name = SavedMaps.FreeName(mapName.Text.Trim(), maps.GetMaps().Concat(maps.GetPackages()));
+        map.id = SavedMaps.DrawNumber();
         map.paletteType = palettes[paletteType.Selected];
         map.sizeX = isMap ? widths[mapSize.Selected] : (MapData.MapSizeX)packageWidth;
         if (isMap)
             maps.AddMap(map);
         else
             maps.AddMapSpecialTrigger((MapSpecialTrigger)map);
-        map.id = NextId();
         map.staticId = (uint)map.id;
         map.OnValidate();
         map.SetDirty();
         SavedMaps.Save(map);
         onCreated(map);
     }
-
-    // Maps are found by their name.
-    static string FreeName(string wanted)
-    {
-        var known = AllMaps().Select(static map => map.name).ToHashSet();
-        string name = wanted = wanted.Length == 0 ? "map" : wanted;
-        for (int number = 2; known.Contains(name); number++)
-            name = $"{wanted} {number}";
-        return name;
-    }
-
-    static int NextId() => AllMaps().Max(static map => map.id) + 1;
-
-    static IEnumerable<MapData> AllMaps() => FeaturesLocator.Get<MapsFeature>().GetMaps().Concat(FeaturesLocator.Get<MapsFeature>().GetPackages());
 
     static Row Line(TextRef name, Part input) =>
         new()

@@ -33,6 +33,8 @@ public sealed class WorkshopChooserScreen : PopupWindow
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.WorkshopTitle, "");
+        // Somebody may have copied a friend's map into the folder meanwhile.
+        SavedMaps.Load();
         ShowMaps();
     }
 
