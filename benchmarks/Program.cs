@@ -27,7 +27,7 @@ if (args is [OrderedGame.command, var dataFolder])
     ("plans", $"[{MatchOptions.known}]", "lets people of a single idea fight bots", PlansCommand.Run),
     (
         "career",
-        "[--battles N] [--careers N] [--player NAME] [--processes N]",
+        "[--battles N] [--careers N] [--player NAME] [--rating N] [--processes N]",
         "plays the first battles of new players, against the bots they would meet",
         CareerCommand.Run
     ),

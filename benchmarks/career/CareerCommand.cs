@@ -14,6 +14,7 @@ using Console = System.Console;
 /// <summary>
 /// The first battles of new players who play unlike well, against the bots that the server would choose for them:
 /// <c>./bench career --battles 20 --careers 3 --player good --processes 2</c>. Each line is a career: who was met, who has won, after how many minutes and where.
+/// <c>--rating 4000</c> begins with somebody who has come so far, with cards as strong as those of his opponents there.
 /// </summary>
 static class CareerCommand
 {
@@ -34,10 +35,11 @@ static class CareerCommand
     {
         int battles = 20,
             careers = 3,
-            processes = Math.Max(1, Environment.ProcessorCount - 1);
+            processes = Math.Max(1, Environment.ProcessorCount - 1),
+            rating = 0;
         string[] names = [.. players.Keys];
-        if (args is ["--worker", var name, var seed, var count])
-            return Play(name, int.Parse(seed), int.Parse(count));
+        if (args is ["--worker", var name, var seed, var count, var start])
+            return Play(name, int.Parse(seed), int.Parse(count), int.Parse(start));
         for (int i = 0; i < args.Length; i += 2)
         {
             string value = args.ElementAtOrDefault(i + 1) ?? "";
@@ -46,12 +48,15 @@ static class CareerCommand
                 "--battles" => int.TryParse(value, out battles),
                 "--careers" => int.TryParse(value, out careers),
                 "--processes" => int.TryParse(value, out processes),
+                "--rating" => int.TryParse(value, out rating),
                 "--player" => players.ContainsKey((names = [value])[0]),
                 _ => false,
             };
             if (isKnown)
                 continue;
-            Console.Error.WriteLine($"Usage: ./bench career [--battles N] [--careers N] [--player {string.Join("|", players.Keys)}] [--processes N]");
+            Console.Error.WriteLine(
+                $"Usage: ./bench career [--battles N] [--careers N] [--player {string.Join("|", players.Keys)}] [--rating N] [--processes N]"
+            );
             return 2;
         }
         var all = names.SelectMany(_ => Enumerable.Range(1, careers), static (player, number) => (player, number)).ToList();
@@ -61,7 +66,10 @@ static class CareerCommand
             new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, processes) },
             career =>
             {
-                var start = new ProcessStartInfo(Environment.ProcessPath!, ["career", "--worker", career.player, $"{career.number}", $"{battles}"]);
+                var start = new ProcessStartInfo(
+                    Environment.ProcessPath!,
+                    ["career", "--worker", career.player, $"{career.number}", $"{battles}", $"{rating}"]
+                );
                 start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
                 using var worker = Process.Start(start)!;
                 worker.WaitForExit();
@@ -72,7 +80,8 @@ static class CareerCommand
         return faults == 0 ? 0 : 1;
     }
 
-    static int Play(string name, int seed, int battles)
+    /// <param name="rating">With which he begins. 0 for a new player.</param>
+    static int Play(string name, int seed, int battles, int rating)
     {
         Hollin.Weft.threads = 1;
         Dice.Random = new Random(seed);
@@ -81,11 +90,15 @@ static class CareerCommand
         Battle.account = new TableBattleAccount(config.Tables.Units, config.Tables.Upgrades, []);
         var player = config.NewPlayer.Clone();
         player.Profile.Base.Id = 1;
-        player.Profile.Statistics = new();
+        player.Profile.Statistics = new() { WinCount = rating > 0 ? 1 : 0 };
+        if (rating > 0)
+            player.BotRating = rating;
         var (course, wins, isSound) = (new List<string>(), 0, true);
         for (int battle = 0; battle < battles; battle++)
         {
             var place = MatchPlayers.Create(player, 0, 0, GameMode.Public, config, now);
+            if (rating > 0)
+                place = Bots.Create(place, rating, "", GameMode.Public, config);
             var match = MatchRun.DealCards(seed * 1000 + battle, []);
             match.Players.Clear();
             match.GameMode = GameMode.Public;

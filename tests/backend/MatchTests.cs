@@ -57,6 +57,25 @@ public sealed class MatchTests
     }
 
     [Fact]
+    public async Task NeitherAMapNorABotComesTwiceRunningWhenTheServerHasStartedAnew()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var met = new List<MatchInfo>();
+        for (int start = 0; start < 4; start++)
+        {
+            using (var player = await backend.LoginAsync())
+            {
+                met.Add(await FindAsync(player, 1, 4));
+                await FinishAsync(player, met[^1], met[^1].Players[0].Profile.Id, FinishMatchResult.Win);
+            }
+            // Matches are numbered by the clock.
+            await backend.RestartAsync(() => backend.Clock.Advance(TimeSpan.FromMinutes(1)));
+        }
+        Assert.Equal([1, 4, 1, 4], met.Select(match => match.MapId));
+        Assert.All(met.Zip(met.Skip(1)), static pair => Assert.NotEqual(pair.First.Players[1].Profile.Avatar, pair.Second.Players[1].Profile.Avatar));
+    }
+
+    [Fact]
     public async Task WinsAreWorthNothingOnceThePoolIsEmpty()
     {
         await using var backend = await TestBackend.StartAsync();

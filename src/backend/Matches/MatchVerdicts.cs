@@ -163,6 +163,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         state.JudgedMatches.Add(match.Match.MatchId);
         while (state.JudgedMatches.Count > RememberedMatches)
             state.JudgedMatches.RemoveAt(0);
+        (state.LastMap, state.LastBot) = (match.Match.MapId, match.Match.BotName);
         int elixir =
             seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk)
                 ? drunk
