@@ -141,6 +141,8 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
         int lesson = BattleView.LessonNumber;
         if (lesson > 0)
             matchResult.SetLesson(lesson, BattleConfig.instance.GetTutorialMaps().Length);
+        else if (!isSpectator && sides.Count == 2 && matchResult.Outcome == MatchOutcome.Lose && DefeatAdvice.Find(in own, in first) is { } advice)
+            matchResult.SetNote(advice);
         // Nobody compares decks after a lesson.
         figures.IsShown = lesson == 0;
         if (lesson == 0)

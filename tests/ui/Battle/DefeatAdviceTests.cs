@@ -1,0 +1,20 @@
+namespace Orrery.UI.Tests;
+
+public sealed class DefeatAdviceTests
+{
+    [Theory]
+    // Mana, Clams, level, kills, of these by flyers, and lost, on both sides.
+    [InlineData("Mana", new[] { 40, 0, 1, 20, 0, 12 }, new[] { 140, 0, 1, 12, 9, 20 })]
+    [InlineData("Clams", new[] { 100, 1, 1, 20, 0, 40 }, new[] { 180, 3, 1, 40, 0, 30 })]
+    [InlineData("Levels", new[] { 100, 1, 2, 20, 0, 40 }, new[] { 110, 1, 4, 38, 25, 20 })]
+    [InlineData("Flyers", new[] { 100, 1, 1, 20, 0, 40 }, new[] { 110, 1, 1, 38, 25, 20 })]
+    [InlineData("Buildings", new[] { 110, 0, 1, 2, 0, 79 }, new[] { 20, 0, 1, 15, 0, 2 })]
+    [InlineData("Together", new[] { 150, 2, 1, 30, 0, 90 }, new[] { 150, 1, 1, 88, 10, 30 })]
+    [InlineData("Close", new[] { 150, 2, 1, 60, 0, 60 }, new[] { 150, 2, 1, 58, 10, 60 })]
+    // He has given up at once.
+    [InlineData(null, new[] { 3, 0, 1, 0, 0, 1 }, new[] { 10, 0, 1, 1, 0, 0 })]
+    public void WhoeverHasLostReadsWhatTheOtherOneDidBetter(string? advice, int[] own, int[] other) =>
+        Assert.Equal(advice, DefeatAdvice.Find(Effort(own), Effort(other))?.key.Split('.')[^1]);
+
+    static DefeatAdvice.Effort Effort(int[] figures) => new(figures[0], figures[1], figures[2], figures[3], figures[4], figures[5], "Angler");
+}
