@@ -17,8 +17,12 @@ public sealed partial class ClipboardTests
             _ = XSetSelectionOwner(display, XInternAtom(display, "CLIPBOARD", 0), window, 0);
             _ = XSync(display, 0);
             long start = Stopwatch.GetTimestamp();
-            Assert.Equal("", engine.host.clipboard);
-            Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.5, 5);
+            // While the machine stands still, this one does too.
+            int tenths = 0;
+            using (new Timer(_ => tenths++, null, 100, 100))
+                Assert.Equal("", engine.host.clipboard);
+            Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.5, double.MaxValue);
+            Assert.InRange(tenths, 0, 30);
             _ = XCloseDisplay(display);
         });
 
