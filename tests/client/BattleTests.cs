@@ -124,6 +124,19 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void WhoGivesUpSeesTheResultAlsoOnAMachineThatStandsStillForSeconds()
+    {
+        game.UntilMainScreen();
+        game.BeginBattle();
+        game.player.Press(game.FindExit());
+        game.UntilSeen("Leave the battle?");
+        game.player.Press("Give up");
+        for (int i = 0; i < 3; i++)
+            game.Skip(TimeSpan.FromSeconds(5));
+        game.UntilSeen("Defeat");
+    }
+
+    [Fact]
     public void AReplayRepeatsTheBattle()
     {
         game.UntilMainScreen();

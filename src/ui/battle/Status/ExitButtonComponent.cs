@@ -10,8 +10,9 @@ namespace Orrery.UI;
 /// <summary>The way out of a battle. Asks first where something can be lost.</summary>
 sealed class ExitButtonComponent : Button
 {
-    // Longer than a bad line needs to tell who has lost.
+    // Longer than a bad line needs to tell who has lost. In steps: a machine that has stood still for seconds hasn't decided anything.
     const float longestWaitForResult = 4f;
+    const int stepsOfWait = 20;
 
     PopupScreen? question;
 
@@ -110,9 +111,8 @@ sealed class ExitButtonComponent : Button
     /// <summary>There are maps on which nobody can lose, or others fight on, and lines that never tell. Nobody has to stay for that.</summary>
     static async Task ExitWithoutResult(Battle battle)
     {
-        var engine = Engine.current;
-        double latest = engine.time.unscaledNow + longestWaitForResult;
-        await engine.frame.WaitUntil(() => Battle.current != battle || HasResult() || BattleView.IsOut || engine.time.unscaledNow > latest);
+        for (int step = 0; step < stepsOfWait && Battle.current == battle && !HasResult() && !BattleView.IsOut; step++)
+            await Engine.current.frame.Delay(longestWaitForResult / stepsOfWait, unscaled: true);
         if (Battle.current == battle && !HasResult())
             battle.Exit();
     }
