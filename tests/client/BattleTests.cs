@@ -184,6 +184,8 @@ public sealed class BattleTests : IDisposable
         game.UntilSeen("You have signed in on another machine, so this battle ends here.");
         line.SetResult();
         game.UntilSeen("The server stopped during the battle, so it counts for nobody.");
+        game.player.Press("Continue");
+        game.UntilSeen("Signed in elsewhere");
     }
 
     [Fact]

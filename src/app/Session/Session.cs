@@ -66,6 +66,9 @@ public sealed class Session : IDisposable
     /// <summary>Has the server changed its content since the login?</summary>
     public bool hasNewRules { get; private set; }
 
+    /// <summary>Has the server ended the session? Nothing can be asked until the next login.</summary>
+    public bool isRefused { get; private set; }
+
     // The order matters: clients exist before the stream of events starts.
     Session()
     {
@@ -105,7 +108,7 @@ public sealed class Session : IDisposable
         if (isOtherWindowPlaying)
             await LoginWindows.AwaitOtherWindow(cancel);
         isOtherWindowPlaying = false;
-        (nextMaintenanceChange, announcedMaintenance, hasNewRules) = (null, null, false);
+        (nextMaintenanceChange, announcedMaintenance, hasNewRules, isRefused) = (null, null, false, false);
         // The server may be another one after the wait.
         var found = await RequestEntrypoint(Status.LoggedIn, cancel);
         if (found == Status.LoggedIn)
@@ -249,6 +252,7 @@ public sealed class Session : IDisposable
 
     void OnUnauthenticatedEvent()
     {
+        isRefused = true;
         watch.Stop();
         watch.HideNoConnection();
     }

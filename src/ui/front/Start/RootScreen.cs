@@ -172,7 +172,12 @@ public sealed partial class RootScreen : Screen, IEachFrame
         double patience = engine.time.unscaledNow + longestWaitForBattleView;
         await engine.frame.WaitUntil(() => loader == null || engine.time.unscaledNow > patience);
         HideLoader();
-        if (!isGone && Session.current.announcedMaintenance is { } coming)
+        if (isGone)
+            return;
+        if (Session.current.announcedMaintenance is { } coming)
             MaintenanceNews.Tell(coming);
+        // It has happened in a battle.
+        if (Session.current.isRefused)
+            OnUnauthenticatedEvent();
     }
 }
