@@ -29,19 +29,9 @@ public sealed class LobbyTests
         await ben.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
         Assert.Equal(ben.Id, (await cleo.HearAsync()).ReadyChanged.PlayerId);
 
-        await anna.SendAsync(
-            new()
-            {
-                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 },
-            }
-        );
+        await anna.SeatAsync(ben);
         Assert.Equal($"{anna.Id}* right, {ben.Id} left ready, {cleo.Id}", await cleo.SeeRoomAsync());
-        await anna.SendAsync(
-            new()
-            {
-                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = MatchPlayerSlot.Player1 },
-            }
-        );
+        await anna.SeatAsync(cleo);
         Assert.Equal($"{anna.Id}* right, {ben.Id}, {cleo.Id} left", await cleo.SeeRoomAsync());
 
         await anna.SendAsync(new() { BanPlayer = new LobbyBanPlayerRequest { PlayerId = ben.Id } });
@@ -60,32 +50,18 @@ public sealed class LobbyTests
     {
         await using var party = await Party.MeetAsync();
         var (backend, anna, ben, cleo, code) = party;
-        foreach (var guest in new[] { anna, ben, cleo })
+        await party.EnterAsync();
+        var match = await party.StartMatchAsync();
+        anna.Leave();
+        using var battle = await TalkAsync(anna);
+        backend.Clock.Advance(TimeSpan.FromSeconds(5));
+        // One has left it, the other wasn't there when it began.
+        using var dora = await Guest.LoginAsync(backend, "dora");
+        foreach (var guest in new[] { cleo, dora })
         {
             await guest.EnterAsync(code);
-            await guest.SeeRoomAsync();
-        }
-        foreach (var player in new[] { anna, ben })
-            await player.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
-        await anna.HearAsync(news => news.ReadyChanged?.PlayerId == ben.Id);
-        await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
-        MatchInfo? match = null;
-        await cleo.HearAsync(news => (match = news.StartMatch?.MatchInfo) != null);
-        anna.Leave();
-        // Her game is still loading the battle.
-        using var emil = await Guest.LoginAsync(backend, "emil");
-        await emil.EnterAsync(code);
-        await emil.SeeRoomAsync();
-        using var battle = await TalkAsync(anna);
-        backend.Clock.Advance(TimeSpan.FromSeconds(10));
-        // One has left it, the others weren't there when it began.
-        using var dora = await Guest.LoginAsync(backend, "dora");
-        foreach (var guest in new[] { emil, cleo, dora })
-        {
-            if (guest != emil)
-                await guest.EnterAsync(code);
             // Without the address her game would play a match of its own.
-            await guest.HearAsync(news => news.LobbyMembersChanged?.RunningMatch is { ServiceUrl: not null } running && running.MatchId == match!.MatchId);
+            await guest.HearAsync(news => news.LobbyMembersChanged?.RunningMatch is { ServiceUrl: not null } running && running.MatchId == match.MatchId);
             using var watched = await TalkAsync(guest);
         }
 
@@ -101,7 +77,7 @@ public sealed class LobbyTests
 
         async Task<AsyncDuplexStreamingCall<Any, Any>> TalkAsync(Guest guest)
         {
-            var line = new BattleService.BattleServiceClient(guest.Calls).Echo(new Metadata { { "matchId", $"{match!.MatchId}" } });
+            var line = new BattleService.BattleServiceClient(guest.Calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
             await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
             Assert.True(await line.ResponseStream.MoveNext());
             return line;
@@ -115,22 +91,9 @@ public sealed class LobbyTests
         var (backend, anna, ben, cleo, code) = party;
         // Late in the evening.
         backend.Clock.Advance(TimeSpan.FromHours(3));
-        foreach (var guest in new[] { anna, ben, cleo })
-        {
-            await guest.EnterAsync(code);
-            await guest.SeeRoomAsync();
-        }
-        await anna.SendAsync(
-            new()
-            {
-                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 },
-            }
-        );
-        await ben.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
-        await anna.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
-        await anna.HearAsync(news => news.ReadyChanged?.PlayerId == ben.Id);
-        await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
-        await anna.HearAsync(static news => news.StartMatch != null);
+        await party.EnterAsync();
+        await anna.SeatAsync(ben);
+        await party.StartMatchAsync();
         foreach (var guest in new[] { anna, ben, cleo })
             guest.Leave();
         using var dora = await Guest.LoginAsync(backend, "dora");
@@ -151,18 +114,37 @@ public sealed class LobbyTests
     }
 
     [Fact]
+    public async Task NobodyTakesThePlaceOfWhoFights()
+    {
+        await using var party = await Party.MeetAsync();
+        var (backend, anna, ben, cleo, code) = party;
+        await party.EnterAsync();
+        await party.StartMatchAsync();
+        // Their games load the battle, and never get there.
+        anna.Leave();
+        ben.Leave();
+        await cleo.HearAsync(static news => news.LobbyMembersChanged?.Members is [{ IsHost: true }]);
+        await cleo.SeatAsync(cleo);
+        Assert.Equal($"{cleo.Id}*", await cleo.SeeRoomAsync());
+
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        await cleo.EnterAsync(code);
+        await cleo.SeeRoomAsync();
+        await cleo.SeatAsync(cleo);
+        Assert.Equal($"{cleo.Id}* left", await cleo.SeeRoomAsync());
+        await ben.EnterAsync(code);
+        Assert.Equal($"{cleo.Id}* left, {ben.Id} right", await ben.SeeRoomAsync());
+    }
+
+    [Fact]
     public async Task WhoIsAwayForAMomentKeepsHisPlaceAndTheRoom()
     {
         await using var party = await Party.MeetAsync();
         var (backend, anna, ben, cleo, code) = party;
-        foreach (var guest in new[] { anna, ben, cleo })
-        {
-            await guest.EnterAsync(code);
-            await guest.SeeRoomAsync();
-        }
+        await party.EnterAsync();
         anna.Leave();
         Assert.Equal($"{ben.Id}* right, {cleo.Id}", await cleo.SeeRoomAsync());
-        await SeatCleoAsync(cleo);
+        await cleo.SeatAsync(cleo);
         Assert.Equal($"{ben.Id}* right, {cleo.Id}", await cleo.SeeRoomAsync());
         await anna.EnterAsync(code);
         Assert.Equal($"{ben.Id} right, {cleo.Id}, {anna.Id}* left", await cleo.SeeRoomAsync());
@@ -170,7 +152,7 @@ public sealed class LobbyTests
         // Who stands in for the host needn't wait.
         anna.Leave();
         Assert.Equal($"{ben.Id}* right, {cleo.Id}", await cleo.SeeRoomAsync());
-        await SeatCleoAsync(ben);
+        await ben.SeatAsync(cleo);
         Assert.Equal($"{ben.Id}* right, {cleo.Id} left", await cleo.SeeRoomAsync());
         await anna.EnterAsync(code);
         Assert.Equal($"{ben.Id} right, {cleo.Id} left, {anna.Id}*", await cleo.SeeRoomAsync());
@@ -188,14 +170,6 @@ public sealed class LobbyTests
         using var emil = await Guest.LoginAsync(backend, "emil");
         await emil.EnterAsync(code);
         Assert.Matches(" (left|right)$", await emil.SeeRoomAsync());
-
-        Task SeatCleoAsync(Guest sender) =>
-            sender.SendAsync(
-                new()
-                {
-                    ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = MatchPlayerSlot.Player1 },
-                }
-            );
     }
 
     [Fact]
@@ -222,6 +196,28 @@ public sealed class LobbyTests
             var anna = await Guest.LoginAsync(backend, "anna");
             string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
             return new Party(backend, anna, await Guest.LoginAsync(backend, "ben"), await Guest.LoginAsync(backend, "cleo"), code);
+        }
+
+        public async Task EnterAsync()
+        {
+            foreach (var guest in new[] { Anna, Ben, Cleo })
+            {
+                await guest.EnterAsync(Code);
+                await guest.SeeRoomAsync();
+            }
+        }
+
+        /// <summary>Between Anna and Ben.</summary>
+        public async Task<MatchInfo> StartMatchAsync()
+        {
+            foreach (var player in new[] { Anna, Ben })
+                await player.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
+            await Anna.HearAsync(news => news.ReadyChanged?.PlayerId == Ben.Id);
+            await Anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
+            MatchInfo? match = null;
+            foreach (var guest in new[] { Anna, Ben, Cleo })
+                await guest.HearAsync(news => (match = news.StartMatch?.MatchInfo) != null);
+            return match!;
         }
 
         public async ValueTask DisposeAsync()
@@ -269,6 +265,15 @@ public sealed class LobbyTests
         }
 
         public Task SendAsync(LobbyStreamingClientMessage message) => stay!.RequestStream.WriteAsync(message);
+
+        /// <summary>At the left.</summary>
+        public Task SeatAsync(Guest guest) =>
+            SendAsync(
+                new()
+                {
+                    ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = guest.Id, NewSlot = MatchPlayerSlot.Player1 },
+                }
+            );
 
         public async Task<LobbyStreamingServerMessage> HearAsync()
         {

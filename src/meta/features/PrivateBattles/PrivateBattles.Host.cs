@@ -29,6 +29,9 @@ public sealed partial class PrivateBattles
     public void BanPlayer(LobbyMember member) =>
         Remove(member, new LobbyStreamingClientMessage { BanPlayer = new LobbyBanPlayerRequest { PlayerId = member.PlayerId } });
 
+    /// <summary>Whoever fights comes back to his place. Not even the host may give it away.</summary>
+    public bool IsKept(MatchPlayerSlot slot) => lobbyMembers.Value is { RunningMatch: not null } room && room.Away.Any(member => member.Slot == slot);
+
     /// <summary>Nothing happens when the player isn't the host.</summary>
     public void StartMatch()
     {

@@ -77,8 +77,9 @@ sealed class PrivateBattleSettingsComponent : Part
         playerName.Text = member.MatchPlayer.Profile.Name;
         banBlock.IsShown = !member.IsHost;
         makeSpectator.IsInteractable = member.Slot != MatchPlayerSlot.Spectator;
-        turnToLeftButton.IsInteractable = member.Slot != MatchPlayerSlot.Player1;
-        turnToRightButton.IsInteractable = member.Slot != MatchPlayerSlot.Player2;
+        var rooms = Metagame.privateBattles;
+        turnToLeftButton.IsInteractable = member.Slot != MatchPlayerSlot.Player1 && !rooms.IsKept(MatchPlayerSlot.Player1);
+        turnToRightButton.IsInteractable = member.Slot != MatchPlayerSlot.Player2 && !rooms.IsKept(MatchPlayerSlot.Player2);
     }
 
     LobbyMember? FindMember() => Metagame.privateBattles.lobbyMembers.Value.Members.FirstOrDefault(member => member.PlayerId == lobbyMemberId);
