@@ -28,11 +28,15 @@ public sealed class EditTests
     {
         using var game = new TestGame();
         PutSpareCard(Metagame.inventory.deck.Value!, tier: 1);
-        game.faults.Fail("SetDecks", StatusCode.FailedPrecondition);
+        game.faults.Fail("SetDecks", StatusCode.FailedPrecondition, times: 1);
         int failures = 0;
         Metagame.inventory.StoreDecksToServer(() => failures++);
-        Assert.True(game.WaitUntil(() => !Metagame.inventory.deck.Value!.HasChanges()));
-        Assert.Equal(1, failures);
+        // Nobody has refused this one.
+        var (slot, _, _) = PutSpareCard(Metagame.inventory.deck.Value!, tier: 3);
+        Assert.True(game.WaitUntil(() => failures == 1 && App.CallsThrottle.UntilAnswered().IsCompleted));
+        Assert.Equal([slot.data], Metagame.inventory.deck.Value!.CreateDataDiff().Slots);
+        game.Run(Metagame.inventory.StoreEdits());
+        Assert.False(Metagame.inventory.deck.Value!.HasChanges());
         game.AssertShowsWhatTheServerHas();
     }
 

@@ -47,6 +47,14 @@ public sealed partial class Deck
         }
     }
 
+    /// <summary>The server has refused these values. What was edited since then stays a change.</summary>
+    public void TakeBack(Interop.Deck sent)
+    {
+        foreach (var refused in sent.Slots)
+            if (slots.FirstOrDefault(slot => slot.data.Equals(refused)) is { } slot && FindConfirmed(refused.SlotId) is { } confirmed)
+                Put(slot.data, confirmed);
+    }
+
     /// <summary>Takes over what the player has edited and the server doesn't know.</summary>
     public void TakeEdits(Deck earlier)
     {

@@ -26,8 +26,9 @@ public sealed partial class Inventory
             Trouble.Report(e, "The deck could not be stored");
             if (e is RpcException { StatusCode: StatusCode.NotFound or StatusCode.FailedPrecondition })
             {
+                deck.Value?.TakeBack(changes);
                 UpdateCardsFromServer();
-                UpdateDecksFromServer();
+                FollowDecks();
                 onErrorCallback?.Invoke();
             }
             return;
