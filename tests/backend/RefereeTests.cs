@@ -1,6 +1,8 @@
 using Backend.Referees;
 using Cindermoor.Interop;
 using Grpc.Core;
+using Hollin.Testing;
+using Microsoft.Extensions.Logging.Abstractions;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Tests;
@@ -95,6 +97,71 @@ public sealed class RefereeTests
         Assert.Equal(order, (await referee.AskedAsync()).Course.Single().Unpack<BattleSync>());
         referee.Answer([(anna.Id, FinishMatchResult.Defeat)]);
         await anna.HearAsync<BattleFinishMatchResponse>();
+    }
+
+    /// <summary>The server keeps only so much for a busy referee.</summary>
+    [Fact]
+    public async Task WhoPlaysOnAndOnWaitsForAVerdictInTheEnd()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        using var anna = await Fighter.LoginAsync(backend, "anna");
+        for (int i = 0; i < 3; i++)
+        {
+            await anna.BeginAsync(await anna.SearchAsync("1", mode: MatchmakingMode.WithBot));
+            await anna.FinishAsync((anna.Id, FinishMatchResult.Defeat));
+            await anna.SendAsync(new BattlePing());
+            await anna.HearAsync<BattlePong>();
+        }
+        using var search = new MatchmakingService.MatchmakingServiceClient(anna.Calls).Matchmake(
+            new MatchmakeRequest
+            {
+                MatchmakingMode = MatchmakingMode.WithBot,
+                DeckId = 1,
+                GameMode = GameMode.Public,
+            }
+        );
+        Assert.True(await search.ResponseStream.MoveNext());
+        Assert.True(search.ResponseStream.Current is { AwaitsVerdict: true, Match: null });
+        await referee.AskedAsync();
+        referee.Answer([(anna.Id, FinishMatchResult.Defeat)]);
+        var next = search.ResponseStream.MoveNext();
+        while (!next.IsCompleted)
+        {
+            backend.Clock.Advance(TimeSpan.FromSeconds(1));
+            await Task.Delay(10);
+        }
+        Assert.True(await next && search.ResponseStream.Current.Match is not null);
+    }
+
+    /// <summary>Those who could be believed as well don't wait long for a referee: the slower he is, the fewer.</summary>
+    [Theory]
+    [InlineData(1, 5), InlineData(2, 3), InlineData(10, 1)]
+    public async Task ABusyRefereeLooksOnlyAtWhatHeCanSeeInTime(int secondsForAMatch, int inLine)
+    {
+        var (clock, referee) = (new HeldClock(), new ToldReferee());
+        var queue = new RefereeQueue(
+            new LocalBackendOptions
+            {
+                ContentFolder = "",
+                DataFolder = "",
+                Clock = clock,
+                Referee = referee,
+            },
+            NullLogger<RefereeQueue>.Instance
+        );
+        for (int i = 0; i < 50; i++)
+        {
+            var seen = queue.PlayAsync([1], new RefereeTask());
+            await referee.AskedAsync();
+            clock.Advance(TimeSpan.FromSeconds(secondsForAMatch));
+            referee.Answer(results: null);
+            await seen;
+        }
+        int taken = 0;
+        for (; queue.HasTime; taken++)
+            _ = queue.PlayAsync([1], new RefereeTask());
+        Assert.Equal(inLine, taken);
     }
 
     /// <summary>A referee of another version would see another battle.</summary>

@@ -51,8 +51,31 @@ public sealed class RefereeTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    /// <summary>Nobody waits for a busy referee, and everybody hears from him.</summary>
+    [Fact]
+    public void WhoGoesHomeBeforeTheVerdictReadsItThere()
+    {
+        game.StopBackend();
+        game.referee = referee;
+        game.StartBackend();
+        game.UntilMainScreen();
+        game.BeginBattle();
+        referee.pause = new TaskCompletionSource();
+        game.GiveUpBattle();
+        game.UntilSeen("The server hasn't given its verdict yet. What you have earned comes with it, also when you go on.");
+        game.player.Press("Continue");
+        game.Until(() => game.player.Screens.Focused is MainScreen { State: PartState.Shown }, "The main screen");
+        game.Run(30f);
+        referee.pause.SetResult();
+        game.UntilSeen("You have lost your last battle.");
+        Assert.Empty(game.errors);
+    }
+
     sealed class Listener(IReferee referee) : IReferee
     {
+        /// <summary>He answers when it is over.</summary>
+        public TaskCompletionSource? pause { get; set; }
+
         public ConcurrentQueue<RefereeAnswer> answers { get; } = new();
         public int Places => referee.Places;
 
@@ -62,6 +85,7 @@ public sealed class RefereeTests : IDisposable
             var answer = await referee.PlayAsync(match, cancellation);
             Console.WriteLine($"{time.ElapsedMilliseconds} ms for {answer.LastTick} ticks, {match.Course.Count} words, {match.CalculateSize()} bytes");
             answers.Enqueue(answer);
+            await (pause?.Task ?? Task.CompletedTask);
             return answer;
         }
 

@@ -31,10 +31,10 @@ public sealed class RefereeProgram(string file, IReadOnlyList<string> arguments)
         limit.CancelAfter(LongestWait);
         // Pipes don't listen to a token; they end with the process.
         using var end = limit.Token.Register(() => End(process));
-        var before = process.TotalProcessorTime;
-        await using var watch = new Timer(_ => EndWhenTooMuch(process, before + MostWork), null, WatchInterval, WatchInterval);
         try
         {
+            var before = process.TotalProcessorTime;
+            await using var watch = new Timer(_ => EndWhenTooMuch(process, before + MostWork), null, WatchInterval, WatchInterval);
             var answer = await Task.Run(
                 () =>
                 {

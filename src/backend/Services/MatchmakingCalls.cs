@@ -1,4 +1,5 @@
 using System.Threading.Channels;
+using Backend.Accounts;
 using Backend.Matches;
 using Backend.Operators;
 using Backend.Rules;
@@ -20,15 +21,15 @@ internal sealed class MatchmakingCalls(
     // Clients ping every 5 seconds.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
 
+    static readonly TimeSpan LookInterval = TimeSpan.FromSeconds(1);
+
     /// <summary>Ends with the match. Until then the client hears that he is not forgotten.</summary>
     public override async Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
     {
         maintenance.CheckEntry(context.GetHttpContext());
-        if (matches.FindReasonToWait(CallGate.PlayerOf(context)) is { } reason)
-            throw Refusal.TooMany(reason);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var news = Channel.CreateBounded<MatchmakeResponse>(new BoundedChannelOptions(1) { FullMode = BoundedChannelFullMode.DropOldest });
-        var search = queue.FindAsync(CallGate.PlayerOf(context), request, answer => news.Writer.TryWrite(answer), end.Token);
+        var search = FindAsync(CallGate.PlayerOf(context), request, answer => news.Writer.TryWrite(answer), end.Token);
         _ = search.ContinueWith(_ => news.Writer.TryComplete(), TaskScheduler.Default);
         await foreach (var answer in news.Reader.ReadAllAsync(end.Token))
             await answers.WriteAsync(answer, end.Token);
@@ -36,6 +37,15 @@ internal sealed class MatchmakingCalls(
             new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = await WithAddressAsync(await search, context) },
             end.Token
         );
+    }
+
+    async Task<MatchInfo> FindAsync(Player player, MatchmakeRequest request, Action<MatchmakeResponse> tell, CancellationToken cancellation)
+    {
+        if (matches.AwaitsVerdict(player))
+            tell(new MatchmakeResponse { Status = MatchmakingStatus.Waiting, AwaitsVerdict = true });
+        while (matches.AwaitsVerdict(player))
+            await Task.Delay(LookInterval, clock, cancellation);
+        return await queue.FindAsync(player, request, tell, cancellation);
     }
 
     public override async Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context)
