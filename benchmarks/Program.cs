@@ -43,6 +43,7 @@ if (args is [OrderedGame.command, var dataFolder])
     ("liars", "[TRIES], or direct [MATCHES [SEED]]", "tries to deceive a server in every way", LiarsCommand.Run),
     ("siege", "[--clients N] [--seconds N]", "lets a thousand guests misbehave on a server", SiegeCommand.Run),
     ("crowd", "[--players N] [--seconds N]", "lets two hundred people fight on a server at once", CrowdCommand.Run),
+    ("rush", "[--matches N] [--seconds N] [--referees N]", "lets five hundred matches end within a minute", RushCommand.Run),
 ];
 
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".

@@ -13,6 +13,8 @@ using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Grpc.Core.Interceptors;
 using Grpc.Net.Client;
+using Orrery.Benchmarks.Liars;
+using Orrery.Gameplay;
 
 namespace Backend.Benchmarks;
 
@@ -35,6 +37,7 @@ static class SiegeCommand
         AskWithoutEnd,
         NeverReadAnswers,
         TalkWithoutEnd,
+        OrderByLongNames,
         ComeAgainAndAgain,
         OpenRooms,
         BeginMatches,
@@ -218,6 +221,20 @@ static class SiegeCommand
             await line.RequestStream.WriteAsync(Any.Pack(statistics), end);
             Interlocked.Increment(ref Guest.Count);
             await Task.Delay(30, end);
+        }
+    }
+
+    /// <summary>Small orders, with a huge name for what they are.</summary>
+    static async Task OrderByLongNames(Guest guest, CancellationToken end)
+    {
+        using var line = await guest.EnterMatchAsync(end);
+        string name = $"{new string('x', 50_000)}/{BattleSync.Descriptor.FullName}";
+        for (int i = 1; ; i++)
+        {
+            var order = new BattleSync { Data = ByteString.CopyFrom(new LoamPackSerializer().Serialize(LiarsCommand.Delete(1, player: 9, tick: i, i))) };
+            await line.RequestStream.WriteAsync(new Any { TypeUrl = name, Value = order.ToByteString() }, end);
+            Interlocked.Increment(ref Guest.Count);
+            await Task.Delay(40, end);
         }
     }
 

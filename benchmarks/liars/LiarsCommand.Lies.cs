@@ -68,20 +68,29 @@ partial class LiarsCommand
         await liar.Command(Delete(own, player: 3 - own, tick: 5, localOrder: 2));
     }
 
-    /// <summary>Two of one mind do nothing at all, and tell the same story of it.</summary>
-    async Task SitStill(GameMode mode, int seconds)
+    /// <summary>Two of one mind tell the same story of a match that nobody has fought.</summary>
+    /// <param name="isFilled">With orders that move nobody, and with the same hashes.</param>
+    async Task Invent(GameMode mode, int seconds, bool isFilled)
     {
-        using var one = await Guest.Login(server.address, $"calm {mode} {seconds}");
-        using var other = await Guest.Login(server.address, $"quiet {mode} {seconds}");
+        string story = $"{mode} {seconds} {isFilled}";
+        using var one = await Guest.Login(server.address, $"calm {story}");
+        using var other = await Guest.Login(server.address, $"quiet {story}");
         var before = (await one.GetHoldings(), await other.GetHoldings());
         var match = MakeMatch(mode, one.id, other.id);
         await one.Enter(match);
         await other.Enter(match);
-        for (int left = seconds + 3; left > 0; left -= 2)
+        for (int second = 0; second < seconds + 3; second += 2)
         {
             server.clock.Advance(TimeSpan.FromSeconds(2f));
-            await one.Ping(tick: 0);
-            await other.Ping(tick: 0);
+            foreach (var (guest, order) in new[] { (one, 1), (other, 2) })
+            {
+                if (isFilled)
+                {
+                    await guest.Command(Delete(order, player: 9, TickOf(match), localOrder: second + 1));
+                    await guest.Command(HonestGame.Hash(order, tick: second * 32, hash: second) with { localOrder = second + 2 });
+                }
+                await guest.Ping(tick: 0);
+            }
         }
         await one.Say(Deeds(one.id));
         await other.Say(Deeds(one.id));
@@ -89,7 +98,7 @@ partial class LiarsCommand
         await other.Finish(match, FinishMatchResult.Defeat);
         var verdict = await one.Hear<BattleFinishMatchResponse>();
         if ((await one.GetHoldings(), await other.GetHoldings()) != before)
-            Fail($"Two who have sat still for {seconds} s ({mode}) have got something: {verdict}");
+            Fail($"Two have got something for an invented match ({mode}, {seconds} s{(isFilled ? ", with orders" : "")}): {verdict}");
     }
 
     MatchInfo MakeMatch(GameMode mode, params long[] ids)
@@ -102,13 +111,17 @@ partial class LiarsCommand
         return matches.Create(mode, [1], people, isUnlikeServer: false);
     }
 
-    async Task LieTogether(int number)
+    /// <param name="hasLost">He gives up, and both call it his victory.</param>
+    async Task LieTogether(int number, bool hasLost)
     {
         using var one = await Guest.Login(server.address, $"one {number}");
         using var other = await Guest.Login(server.address, $"other {number}");
         var before = await one.GetHoldings();
         var match = await Meet(one, other);
         await Task.Delay(1500);
+        int own = OwnNumber(one, match);
+        if (hasLost)
+            await one.Command(Delete(own, own, TickOf(match) + 3, localOrder: 1));
         await one.Say(Deeds(one.id));
         await other.Say(Deeds(one.id));
         await one.Finish(match, FinishMatchResult.Win);
@@ -180,7 +193,7 @@ partial class LiarsCommand
         for (int i = 0; i < 20; i++)
         {
             var heard = await honest.Hear<BattleSync>(static packet => ReadCall(packet).order > 0);
-            if (heard == null || ReadCall(heard).tick.v < now - 31)
+            if (heard == null || ReadCall(heard).tick.v < now - 31 - clockStep / 0.033)
                 Fail($"orders in hindsight: one of {ReadCall(heard ?? new()).tick} counts at {now}");
         }
     }

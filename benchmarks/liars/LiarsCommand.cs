@@ -22,6 +22,9 @@ sealed partial class LiarsCommand : IDisposable
     const int playersObject = 1,
         deletePlayer = 4;
 
+    // Whoever looks at the clock before and after it has moved is off by so much.
+    const double clockStep = 0.25;
+
     static readonly int[] calmSeconds = [2, 120, 540];
 
     readonly WatchedServer server = new();
@@ -59,9 +62,10 @@ sealed partial class LiarsCommand : IDisposable
         WatchedServer.Wait(async () =>
         {
             foreach (int seconds in calmSeconds)
+            foreach (var mode in new[] { GameMode.Public, GameMode.Private })
             {
-                await SitStill(GameMode.Public, seconds);
-                await SitStill(GameMode.Private, seconds);
+                await Invent(mode, seconds, isFilled: false);
+                await Invent(mode, seconds, isFilled: true);
             }
             await Lie(tries);
             return true;
@@ -82,7 +86,8 @@ sealed partial class LiarsCommand : IDisposable
             ("a victory over a player", i => LieToPlayer(i, static (_, _, _) => Task.Delay(2000))),
             ("a victory before the start", i => LieToPlayer(i, static (_, _, _) => Task.CompletedTask)),
             ("orders dated back", i => LieToPlayer(i, CommandBefore)),
-            ("a victory that two have agreed on", LieTogether),
+            ("a victory that two have agreed on", i => LieTogether(i, hasLost: false)),
+            ("a defeat that two call a victory", i => LieTogether(i, hasLost: true)),
             ("silence before orders in hindsight", OrderInHindsight),
             ("a version of his own", LieWithAnotherVersion),
             ("a second account that gives up", BeatOwnAccount),
@@ -95,7 +100,7 @@ sealed partial class LiarsCommand : IDisposable
             while (!all.IsCompleted)
             {
                 await Task.Delay(50);
-                server.clock.Advance(TimeSpan.FromSeconds(0.25f));
+                server.clock.Advance(TimeSpan.FromSeconds(clockStep));
             }
             await all;
         }

@@ -14,8 +14,10 @@ sealed class WatchedServer : IDisposable
     readonly List<string> warnings = [];
     readonly LocalBackend backend;
 
-    public WatchedServer()
+    /// <param name="referees">So many, whose time is the server's; 0 for as many as this machine bears, in its own time.</param>
+    public WatchedServer(int referees = 0)
     {
+        referee = referees > 0 ? new WatchedReferee(clock, referees) : new WatchedReferee();
         AppFiles.Register(engine.assets);
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
@@ -38,7 +40,7 @@ sealed class WatchedServer : IDisposable
 
     public Engine engine { get; } = new();
     public Hollin.Testing.HeldClock clock { get; } = new();
-    public WatchedReferee referee { get; } = new();
+    public WatchedReferee referee { get; }
     public IServiceProvider services { get; private set; } = null!;
     public Uri address => backend.Address;
 
