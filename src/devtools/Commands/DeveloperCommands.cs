@@ -12,6 +12,7 @@ public static class DeveloperCommands
         console.Add(new GCConsoleCommands());
         console.Add(new ErrorConsoleShow());
         console.Add(new LogCommands());
+        console.Add(new ConfigCommands());
         console.Add(new Network());
         console.Add(new BattleSessionEnvCommands());
         console.Add(new BattleConsole());

@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Loam.ECS;
 
 namespace Orrery.Console;
 
@@ -23,6 +24,22 @@ public sealed class GCConsoleCommands : ConsoleModule
             GC.WaitForPendingFinalizers();
         }
     }
+
+    [ConsoleCommand("Watches the battle and the screens that are there now. Leave them, then ask Left.")]
+    [QuickLink("GC/Watch")]
+    public static string Watch()
+    {
+        object[] there = [.. ScreenStack.current.OpenScreens.Where(static screen => screen is not ConsoleScreen)];
+        if (Worlds.currentWorld is { } world)
+            there = [world, .. there];
+        foreach (object one in there)
+            WeakRef.Track(one, "watched on the console");
+        return $"{there.Length} watched: {string.Join(", ", there.Select(static one => one.GetType().Name))}";
+    }
+
+    [ConsoleCommand("Lists what was watched and is still there.")]
+    [QuickLink("GC/Left")]
+    public static string Left() => $"{WeakRef.List()} of those watched are still there.";
 
     [ConsoleCommand]
     [QuickLink("GC/Stat")]

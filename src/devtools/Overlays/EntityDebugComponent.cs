@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Views;
 
 namespace Orrery.Console;
@@ -18,6 +19,9 @@ public sealed class EntityDebugComponent : Overlay
 
     public World world { get; set; } = null!;
     public Entity entity { get; set; }
+
+    /// <summary>Units do.</summary>
+    public bool hasName => entity.Has<UnitTypeComponent>();
 
     /// <summary>Only components whose names hold it.</summary>
     public string filter { get; set; } = "";
@@ -62,6 +66,6 @@ public sealed class EntityDebugComponent : Overlay
                 .Select(static line => line.Length > longestLine ? $"{line[..longestLine]}…" : line),
         ];
         string more = lines.Length > mostLines ? $"\n… and {lines.Length - mostLines} more" : "";
-        return $"Entity {entity.id}\n{string.Join('\n', lines.Take(mostLines))}{more}";
+        return $"Entity {entity.id}{(hasName ? $", {EntityText.NameOf(entity)}" : "")}\n{string.Join('\n', lines.Take(mostLines))}{more}";
     }
 }

@@ -16,23 +16,32 @@ public enum LogTypeFlags
 /// <summary>Until it is disposed, log lines of the chosen kinds come without the code that has written them.</summary>
 public readonly struct NoStackTrace : IDisposable
 {
-    static readonly LogType[] types = Enum.GetValues<LogType>();
+    readonly StackTraceMode logType,
+        assertType,
+        errorType,
+        exceptionType,
+        warningType;
 
-    readonly StackTraceMode[] before;
-
-    public NoStackTrace(LogTypeFlags kinds)
+    public NoStackTrace(LogTypeFlags logTypesFlags)
     {
-        before = Array.ConvertAll(types, Log.GetStackTraceMode);
-        foreach (var type in types)
-            if (kinds.HasFlag((LogTypeFlags)(1 << (int)type)))
+        logType = Log.GetStackTraceMode(LogType.Log);
+        assertType = Log.GetStackTraceMode(LogType.Assert);
+        errorType = Log.GetStackTraceMode(LogType.Error);
+        exceptionType = Log.GetStackTraceMode(LogType.Exception);
+        warningType = Log.GetStackTraceMode(LogType.Warning);
+        foreach (var type in (ReadOnlySpan<LogType>)[LogType.Log, LogType.Assert, LogType.Error, LogType.Exception, LogType.Warning])
+            if (((int)logTypesFlags & (1 << (int)type)) != 0)
                 Log.SetStackTraceMode(type, StackTraceMode.None);
     }
 
-    public static NoStackTrace All => new((LogTypeFlags)~0);
+    public static NoStackTrace All => new(LogTypeFlags.Error | LogTypeFlags.Assert | LogTypeFlags.Warning | LogTypeFlags.Log | LogTypeFlags.Exception);
 
     public void Dispose()
     {
-        foreach (var type in types)
-            Log.SetStackTraceMode(type, before[(int)type]);
+        Log.SetStackTraceMode(LogType.Log, logType);
+        Log.SetStackTraceMode(LogType.Assert, assertType);
+        Log.SetStackTraceMode(LogType.Error, errorType);
+        Log.SetStackTraceMode(LogType.Exception, exceptionType);
+        Log.SetStackTraceMode(LogType.Warning, warningType);
     }
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using Hollin;
 
 namespace Loam.ECS;
@@ -6,28 +7,43 @@ namespace Loam.ECS;
 /// <summary>Finds objects that should be gone. Track them when they are let go, and list them after a clean-up.</summary>
 public static class WeakRef
 {
-    const int mostReported = 100;
+    const int mostReported = 100,
+        rounds = 3;
 
     sealed record WeakItem(WeakReference reference, Type type, string stack);
 
     static readonly List<WeakItem> items = [];
 
-    /// <summary>Remembers the object, without keeping it, and who called.</summary>
-    public static void Track(object released) => items.Add(new WeakItem(new WeakReference(released), released.GetType(), new StackTrace(1).ToString()));
+    /// <summary>Remembers the object, without keeping it.</summary>
+    /// <param name="stack">Who has let it go; the calling code unless given.</param>
+    public static void Track(object released, string? stack = null) =>
+        items.Add(new WeakItem(new WeakReference(released), released.GetType(), stack ?? new StackTrace(1).ToString()));
 
     /// <summary>Collects garbage and logs every tracked object that is still there, 100 at most.</summary>
-    public static void List()
+    /// <returns>How many there are.</returns>
+    public static int List()
     {
-        for (int i = 0; i < 3; i++)
+        Collect();
+        // Assets live as long as their owners, and may hold others.
+        Engine.current.assets.FreeUnused();
+        Collect();
+        items.RemoveAll(static item => !item.reference.IsAlive);
+        // Each has the stack of its own that matters.
+        using var plain = new NoStackTrace(LogTypeFlags.Log);
+        foreach (var item in items.Take(mostReported))
+            if (item.reference.Target is { } target)
+                Log.Info($"{item.type.Name}: {target} ({NumberOf(target)})\n{item.stack}");
+        return items.Count;
+    }
+
+    static void Collect()
+    {
+        for (int i = 0; i < rounds; i++)
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        // Each has the stack of its own that matters.
-        using var plain = new NoStackTrace(LogTypeFlags.Log);
-        items.RemoveAll(static item => !item.reference.IsAlive);
-        foreach (var item in items.Take(mostReported))
-            if (item.reference.Target is { } target)
-                Log.Info($"{item.type.Name}: {target} ({System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(target)})\n{item.stack}");
     }
+
+    static int NumberOf(object target) => target is Sceneprop prop ? prop.instanceId : RuntimeHelpers.GetHashCode(target);
 }
