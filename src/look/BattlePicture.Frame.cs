@@ -93,7 +93,7 @@ public sealed partial class BattlePicture
         if (Engine.current.gpu is HeadlessGpu { isRecording: false })
             return Task.CompletedTask;
         var models = figures.all.ConvertAll(static batch => batch.model);
-        return Task.Run(() => models.ForEach(static model => _ = model.farMesh));
+        return Task.Run(() => models.ForEach(static model => _ = model.farOutline));
     }
 
     // Nothing in the frame that has made the picture, and in the next one only what needs no drawing.

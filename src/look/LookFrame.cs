@@ -63,6 +63,8 @@ sealed class LookFrame(LookConfig config)
 
     public float pixelsPerUnit => pixels.y / (2f * view.half.y);
 
+    public bool isFar => pixelsPerUnit < farPixelsPerUnit;
+
     /// <summary>Strength of lamps at this hour.</summary>
     public float lamps => math.lerp(config.lampsByDay, 1f, light.night);
 

@@ -70,8 +70,8 @@ public sealed class BattlePictureTests : IDisposable
         engine.RunFrame(0.016f);
         Assert.Equal([0f, 1f, 2f, 1000f, 4f], figures.Select(static f => f.position.x));
         Assert.Equal([false, true, false, false, true], figures.Select(static f => f.isRemoved));
-        // Two in sight: shadows, ink lines and pictures.
-        Assert.Equal([2, 2, 2], gpu.calls.Where(static c => c.mesh == "needler").Select(static c => c.instances));
+        // Two in sight: shadows, ink lines and pictures. The program for far ones is only tried.
+        Assert.Equal([2, 2, 2], gpu.calls.Where(static c => c is { mesh: "needler", shader: not "figures, Picture, far" }).Select(static c => c.instances));
     }
 
     [Theory]

@@ -16,6 +16,7 @@ sealed class FigureBatch : IDisposable
     readonly VertexBuffer instances = new(FigureInstance.layout);
     Mesh? near,
         far,
+        farOutline,
         still,
         moving;
     bool aims,
@@ -131,10 +132,11 @@ sealed class FigureBatch : IDisposable
     }
 
     /// <param name="part">Only what stands still, or only what moves.</param>
-    public void Draw(Shader shader, in DrawState state, FigurePart part = FigurePart.Whole)
+    /// <param name="count">Only the first ones.</param>
+    public void Draw(Shader shader, in DrawState state, FigurePart part = FigurePart.Whole, int count = -1)
     {
         if (drawn > 0 && MeshOf(part) is { } mesh)
-            Engine.current.gpu.DrawInstances(shader, mesh, instances, state);
+            Engine.current.gpu.DrawInstances(shader, mesh, instances, state, 0, count);
     }
 
     /// <summary>Where the picture may show moving parts, in pixels from its upper left corner.</summary>
@@ -151,6 +153,7 @@ sealed class FigureBatch : IDisposable
     {
         near?.Dispose();
         far?.Dispose();
+        farOutline?.Dispose();
         still?.Dispose();
         moving?.Dispose();
         instances.Dispose();
@@ -188,8 +191,12 @@ sealed class FigureBatch : IDisposable
 
     Mesh? MeshOf(FigurePart part)
     {
-        if (near == null || part == FigurePart.Whole)
-            return near != null && frame.pixelsPerUnit < frame.farPixelsPerUnit ? far ??= Upload(model.farMesh) : near;
+        if (near == null || !frame.isFar && part is FigurePart.Whole or FigurePart.Outline)
+            return near;
+        if (part == FigurePart.Whole)
+            return far ??= Upload(model.farMesh);
+        if (part == FigurePart.Outline)
+            return farOutline ??= Upload(model.farOutline);
         if (!hasParts)
         {
             hasParts = true;

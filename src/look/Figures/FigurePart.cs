@@ -10,4 +10,7 @@ enum FigurePart
 
     /// <summary>All else.</summary>
     Moving,
+
+    /// <summary>What makes its shadow.</summary>
+    Outline,
 }
