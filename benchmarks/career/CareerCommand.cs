@@ -98,7 +98,11 @@ static class CareerCommand
         {
             var place = MatchPlayers.Create(player, 0, 0, GameMode.Public, config, now);
             if (rating > 0)
-                place = Bots.Create(place, rating, "", GameMode.Public, config);
+            {
+                var cards = Bots.Create(place, rating, "", GameMode.Public, config).Units;
+                place.Units.Clear();
+                place.Units.Add(cards);
+            }
             var match = MatchRun.DealCards(seed * 1000 + battle, []);
             match.Players.Clear();
             match.GameMode = GameMode.Public;

@@ -59,6 +59,24 @@ public sealed class TutorialTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
+    [Fact]
+    public void NobodyIsGuidedBelowAScreenThatHasJustOpened()
+    {
+        tutorial.Add(
+            new TutorialStep
+            {
+                screen = nameof(Hall),
+                trigger = WindowEvent.OnFocusTook,
+                conditions = [],
+                actions = [new Note { Log = log, Text = "a" }],
+            }
+        );
+        test.Screens.Show<Hall>();
+        Assert.Empty(log);
+        test.Screens.Find<Other>()!.Hide(immediately: true);
+        Assert.Equal(["a"], log);
+    }
+
     [Theory]
     [InlineData(Comparison.EqualsTo, false, true, false)]
     [InlineData(Comparison.NotEqualsTo, true, false, true)]
@@ -72,6 +90,18 @@ public sealed class TutorialTests : IDisposable
     sealed class Shop : Screen;
 
     sealed class Other : Screen;
+
+    sealed class Hall : Screen
+    {
+        bool hasCelebrated;
+
+        protected override void OnFocusTook()
+        {
+            if (!hasCelebrated)
+                ScreenStack.current.Show<Other>();
+            hasCelebrated = true;
+        }
+    }
 
     sealed class Fixed : TutorialCondition
     {

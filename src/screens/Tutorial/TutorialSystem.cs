@@ -44,7 +44,8 @@ public sealed class TutorialSystem : IDisposable
 
     void Watch(Part part, WindowEvent what)
     {
-        if (!IsEnabled || part is not Screen screen)
+        // Whoever has just got the focus may have opened another screen, and gets it again after that.
+        if (!IsEnabled || part is not Screen screen || (what == WindowEvent.OnFocusTook && !screen.HasFocus))
             return;
         foreach (var step in steps.ToArray())
         {
