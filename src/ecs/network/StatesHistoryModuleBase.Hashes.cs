@@ -33,6 +33,9 @@ public partial class StatesHistoryModuleBase<TState>
         hashes.Clear();
     }
 
+    /// <summary>Whether nothing that happened before this tick can still arrive. Who was cut off knows only half of a battle, and tells nothing of it.</summary>
+    protected virtual bool IsComplete(Tick tick) => true;
+
     /// <summary>What the peers compare. It should show soon when they part, so that little has to be simulated again.</summary>
     protected virtual int HashOf(TState state) => state.GetHash();
 
@@ -48,7 +51,7 @@ public partial class StatesHistoryModuleBase<TState>
 
     void LetGo(TState state)
     {
-        if (!world.IsReverting() && state.tick > lastSettledTick)
+        if (!world.IsReverting() && state.tick > lastSettledTick && IsComplete(state.tick))
         {
             lastSettledTick = state.tick;
             settled.Enqueue((state.tick, HashOf(state)));

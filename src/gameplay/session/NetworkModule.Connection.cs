@@ -180,8 +180,10 @@ public sealed partial class NetworkModule
         if (connection.Status != BattleConnectionStatus.Disconnected)
             return;
         disconnectedPlayerProfileIds.Add(connection.ProfileId);
-        // For this player the others do it, at the tick that counts.
-        if (!isLeftBehind)
+        // For this player the others do it, at the tick that counts. What he has commanded since then is in his own battle only.
+        if (isLeftBehind)
+            statesHistoryModule.StopComparing();
+        else
             world.AddMarker(new NetworkPlayerDisconnected { playerId = ConvertProfileIdToPlayerId(connection.ProfileId) });
     }
 

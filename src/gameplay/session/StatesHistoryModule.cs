@@ -45,6 +45,8 @@ public sealed class StatesHistoryModule : StatesHistoryModuleBase<OrreryState>
     protected override bool NeedsValidStates() =>
         base.NeedsValidStates() && world.GetState<OrreryState>() is var state && !state.gameOver && !state.IsMatchWithBot();
 
+    protected override bool IsComplete(Tick tick) => world.GetModule<NetworkModule>() is not { } network || network.IsSettled(tick);
+
     /// <summary>With where units stand and how they are, since most faults show there first, long before anybody does anything else.</summary>
     protected override int HashOf(OrreryState state)
     {
