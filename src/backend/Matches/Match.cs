@@ -107,7 +107,7 @@ internal sealed partial class Match
                     : info.MatchWithBot ? 0
                     : Time
             );
-            foreach (var other in Players.Where(other => other != seat && other is { IsGone: false, Connection: not null }))
+            foreach (var other in Players.Where(other => other != seat && !other.IsGone && (other.LastWord >= 0 || other.Connection is not null)))
                 Tell(seat, PresenceOf(other));
             // What he has missed is perhaps forgotten by now.
             if (seat.IsGone)
