@@ -133,7 +133,8 @@ public sealed class BattleSession : IBattleSession
     {
         lock (requests)
         {
-            if (finishBattleRequested || quitBattle)
+            // Pings go on: a server that takes its time for the verdict would else look like a broken line.
+            if (quitBattle || (finishBattleRequested && message is not BattlePing))
                 return;
             requests.Add(Any.Pack(message));
         }
