@@ -7,7 +7,8 @@ namespace Orrery.UI;
 /// <summary>Why nothing happens on the other side, or on the way there.</summary>
 sealed class LineComponent : Part, IEachFrameLate
 {
-    const long ownLine = -1;
+    const long ownLine = -1,
+        ownAbsence = -2;
 
     readonly Label reason = new("", Theme.Value with { Size = 30, Color = Theme.Amber })
     {
@@ -37,16 +38,23 @@ sealed class LineComponent : Part, IEachFrameLate
             PopupHintScreen.Show(Texts.BattleForgotten);
         }
         bool isBroken = isOwnLineGone;
-        long awaited = isBroken ? ownLine : network.awaitedPlayer.Value;
+        long awaited =
+            isBroken ? ownLine
+            // His game still has to catch up with the end.
+            : network.isLeftBehind ? ownAbsence
+            : network.awaitedPlayer.Value;
         if (awaited == shown)
             return;
         shown = awaited;
         reason.IsShown = awaited != 0;
         if (awaited != 0)
-            reason.Text = isBroken
-                ? Texts.BattleLineGone
-                : Texts.BattleWaitsFor.With(
+            reason.Text = awaited switch
+            {
+                ownLine => Texts.BattleLineGone,
+                ownAbsence => Texts.ResultAway,
+                _ => Texts.BattleWaitsFor.With(
                     Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetPlayerEntityByProfileId(awaited).Read<PlayerName>().name.ToString()
-                );
+                ),
+            };
     }
 }
