@@ -1,7 +1,6 @@
-using System.Diagnostics;
 using System.Globalization;
-using System.Text.Json;
 using Backend;
+using Backend.Referees;
 using Client;
 using Hollin;
 
@@ -14,8 +13,6 @@ using Console = System.Console;
 /// </summary>
 static class OnlineCommand
 {
-    const string reportMark = "report ",
-        roomMark = "room ";
     const double longestWayToVictory = 20;
 
     // Above the way to the server and on to the other player.
@@ -55,6 +52,8 @@ static class OnlineCommand
             Console.Error.WriteLine(e.Message);
             return 2;
         }
+        if (options.silences != null)
+            return Silences.Run(options).GetAwaiter().GetResult();
         if (options.server == null)
             return options.troubles.Sum(trouble =>
                 Judge(
@@ -71,7 +70,7 @@ static class OnlineCommand
                     .GetResult()
             );
         using var peer = new OnlinePeer(options);
-        Console.WriteLine(reportMark + JsonSerializer.Serialize(peer.Play()));
+        StartedPeer.Tell(peer.Play());
         return 0;
     }
 
@@ -89,20 +88,22 @@ static class OnlineCommand
         for (int i = 0; i < options.matches; i++)
         {
             // One after another, so that those meet who shall.
-            var first = StartPeer(options, backend.Address.Port, $"{i + 1}a", givesUp: true, options.room ? "" : null);
+            var first = Start("a", options.room ? "" : null);
             string? code = options.room ? await first.room : null;
-            List<Peer> peers = [first, StartPeer(options, backend.Address.Port, $"{i + 1}b", givesUp: false, code)];
+            List<StartedPeer> peers = [first, Start("b", code)];
             // The order in which they come gives them their places.
             await Task.Delay(options.room ? 8000 : 0);
             if (options.room)
-                peers.Add(StartPeer(options, backend.Address.Port, $"{i + 1}c", givesUp: false, code));
+                peers.Add(Start("c", code));
             else
             {
                 await Task.WhenAll(peers.Select(static peer => peer.isReady));
-                peers.ForEach(static peer => peer.go.TrySetResult());
+                peers.ForEach(static peer => peer.Go());
             }
             await Task.WhenAll(peers.Select(static peer => peer.plays));
             running.AddRange(peers.Select(static peer => peer.report));
+            if (options.kill)
+                _ = Task.Delay(options.seconds * 1000).ContinueWith(_ => first.Kill(), TaskScheduler.Default);
             if (options.trouble is Trouble.None or Trouble.Hall)
                 continue;
             if (options.trouble == Trouble.Breaks)
@@ -119,6 +120,9 @@ static class OnlineCommand
             }
             else if (options.trouble != Trouble.Lie)
                 await Befall(first, options.trouble);
+
+            StartedPeer Start(string letter, string? code) =>
+                new(options with { name = $"{i + 1}{letter}", givesUp = letter == "a" && !options.kill, code = code }, backend.Address.Port);
         }
         foreach (var report in await Task.WhenAll(running))
             if (report != null)
@@ -136,7 +140,8 @@ static class OnlineCommand
         return faults == 0 && isComplete ? 0 : 1;
     }
 
-    static Task<LocalBackend> Serve(string data, WatchedReferee referee) =>
+    /// <param name="warned">Called with what whoever runs the server should read.</param>
+    public static Task<LocalBackend> Serve(string data, IReferee referee, Action<string>? warned = null) =>
         LocalBackend.StartAsync(
             new LocalBackendOptions
             {
@@ -144,10 +149,12 @@ static class OnlineCommand
                 DataFolder = data,
                 NewPlayer = "practised-player",
                 Referee = referee,
-                Log = static (level, text) =>
+                Log = (level, text) =>
                 {
-                    if (level >= Microsoft.Extensions.Logging.LogLevel.Warning)
-                        Console.WriteLine($"Server: {text}");
+                    if (level < Microsoft.Extensions.Logging.LogLevel.Warning)
+                        return;
+                    Console.WriteLine($"Server: {text}");
+                    warned?.Invoke(text);
                 },
             }
         );
@@ -164,101 +171,19 @@ static class OnlineCommand
         }
     }
 
-    static async Task Befall(Peer peer, Trouble trouble)
+    static async Task Befall(StartedPeer peer, Trouble trouble)
     {
-        if (trouble == Trouble.Silence)
-            peer.line.isSilent = true;
-        else
-            Signal("-STOP");
+        Set(true);
         await Task.Delay(TimeSpan.FromSeconds(lengthOfTrouble));
-        if (trouble == Trouble.Silence)
-            peer.line.isSilent = false;
-        else
-            Signal("-CONT");
+        Set(false);
 
-        void Signal(string name)
+        void Set(bool isThere)
         {
-            using var kill = Process.Start("kill", [name, $"{peer.process.Result}"]);
-            kill.WaitForExit();
+            if (trouble == Trouble.Silence)
+                peer.line.isSilent = isThere;
+            else
+                peer.Freeze(isThere);
         }
-    }
-
-    /// <param name="process">Its number.</param>
-    /// <param name="isReady">It stands on the main screen.</param>
-    /// <param name="go">It shall look for an opponent.</param>
-    /// <param name="room">The code of the room that it has made.</param>
-    /// <param name="plays">The match has begun.</param>
-    /// <param name="report">What the player has to say at its end.</param>
-    sealed record Peer(SlowLine line, Task<int> process, Task isReady, TaskCompletionSource go, Task<string> room, Task plays, Task<OnlineReport?> report);
-
-    static Peer StartPeer(OnlineOptions options, int port, string name, bool givesUp, string? code)
-    {
-        var (isReady, go, plays, room) = (
-            new TaskCompletionSource(),
-            new TaskCompletionSource(),
-            new TaskCompletionSource(),
-            new TaskCompletionSource<string>()
-        );
-        var (line, number) = (new SlowLine(options, port), new TaskCompletionSource<int>());
-        return new Peer(
-            line,
-            number.Task,
-            isReady.Task,
-            go,
-            room.Task,
-            plays.Task,
-            Task.Run(async () =>
-            {
-                using var end = line;
-                string[] arguments =
-                [
-                    "online",
-                    "--server",
-                    line.address.AbsoluteUri,
-                    "--name",
-                    name,
-                    "--seconds",
-                    $"{options.seconds}",
-                    .. givesUp && !options.kill ? ["--gives-up"] : Array.Empty<string>(),
-                    .. options.trouble != Trouble.None ? ["--trouble", $"{options.trouble}"] : Array.Empty<string>(),
-                    .. code != null ? ["--code", code] : Array.Empty<string>(),
-                    .. options.loss is { } loss ? ["--loss", $"{loss}"] : Array.Empty<string>(),
-                ];
-                using var process = Process.Start(
-                    new ProcessStartInfo(Environment.ProcessPath!, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true }
-                )!;
-                number.SetResult(process.Id);
-                OnlineReport? report = null;
-                while (await process.StandardOutput.ReadLineAsync() is { } said)
-                {
-                    if (said == "ready")
-                    {
-                        isReady.TrySetResult();
-                        await go.Task;
-                        await process.StandardInput.WriteLineAsync("go");
-                        await process.StandardInput.FlushAsync();
-                    }
-                    else if (said == "playing")
-                    {
-                        plays.TrySetResult();
-                        if (options.kill && givesUp)
-                            _ = Task.Delay(options.seconds * 1000).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
-                    }
-                    else if (said.StartsWith(roomMark, StringComparison.Ordinal))
-                    {
-                        room.TrySetResult(said[roomMark.Length..]);
-                    }
-                    else if (said.StartsWith(reportMark, StringComparison.Ordinal))
-                    {
-                        report = JsonSerializer.Deserialize<OnlineReport>(said[reportMark.Length..]);
-                    }
-                }
-                isReady.TrySetResult();
-                plays.TrySetResult();
-                room.TrySetResult("none");
-                return report;
-            })
-        );
     }
 
     /// <summary>These matches are short, so the server believes nobody's word about them.</summary>

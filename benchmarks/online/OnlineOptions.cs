@@ -7,7 +7,7 @@ namespace Orrery.Benchmarks.Online;
 sealed record OnlineOptions
 {
     public const string known =
-        "--matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill, --troubles, --trouble NAME";
+        "--matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill, --troubles, --trouble NAME, --silences, --silence WORD";
 
     public int matches = 2;
 
@@ -37,6 +37,9 @@ sealed record OnlineOptions
     public Trouble[] troubles = [Trouble.None];
 
     public Trouble trouble;
+
+    /// <summary>Which of the silences befall matches, by a word in their names; empty for all, null for none.</summary>
+    public string? silences;
 
     /// <summary>Plays in this process, for another one that judges.</summary>
     public string? server;
@@ -71,6 +74,12 @@ sealed record OnlineOptions
                         ? named
                         : throw new FormatException($"--trouble knows {string.Join(", ", Enum.GetNames<Trouble>()).ToLowerInvariant()}.");
                     options.troubles = [named];
+                    break;
+                case "--silences":
+                    options.silences = "";
+                    break;
+                case "--silence":
+                    options.silences = Next();
                     break;
                 case "--code":
                     options.code = Next();
@@ -114,4 +123,17 @@ sealed record OnlineOptions
         }
         return options;
     }
+
+    /// <summary>What the process of a single player has to know.</summary>
+    public string[] ForPeer() =>
+        [
+            "--name",
+            name,
+            "--seconds",
+            $"{seconds}",
+            .. givesUp ? ["--gives-up"] : Array.Empty<string>(),
+            .. trouble != Trouble.None ? ["--trouble", $"{trouble}"] : Array.Empty<string>(),
+            .. code != null ? ["--code", code] : Array.Empty<string>(),
+            .. loss is { } percent ? ["--loss", $"{percent}"] : Array.Empty<string>(),
+        ];
 }

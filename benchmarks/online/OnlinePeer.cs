@@ -16,18 +16,29 @@ namespace Orrery.Benchmarks.Online;
 sealed class OnlinePeer : IDisposable
 {
     const double longestWait = 120,
+        // For a referee on a busy machine.
+        longestCheck = 300,
         longestMatch = 660;
     const float longFrame = 0.033f;
 
     // Hashes are compared when they can no longer change.
     const float secondsToCompare = 13f;
 
+    const double secondsBetweenLooks = 0.2;
+
+    // Armies at the gates bring it down in some seconds.
+    const float healthOfFallingHall = 0.1f;
+
     readonly PassingFolder folder = new();
     readonly Engine engine = new();
     readonly ScreenTester player;
     readonly OnlineOptions options;
     readonly OnlineReport report;
-    bool isMeasuring;
+    bool isMeasuring,
+        isFalling;
+    double lastLook,
+        lastMove;
+    Tick lastTick;
 
     public OnlinePeer(OnlineOptions options)
     {
@@ -50,6 +61,7 @@ sealed class OnlinePeer : IDisposable
         {
             engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
             Until(IsOnMainScreen, "the main screen");
+            report.before = ReadEarnings();
             if (options.code == null)
             {
                 // Nobody looks for an opponent for long, and over a bad line one is home much earlier than the other.
@@ -100,7 +112,7 @@ sealed class OnlinePeer : IDisposable
         {
             var created = room.CreateLobby();
             Until(() => created.IsCompleted, "a room");
-            System.Console.WriteLine($"room {code = created.GetAwaiter().GetResult()}");
+            StartedPeer.TellRoom(code = created.GetAwaiter().GetResult());
         }
         room.CreateAndRunLobby(code, maps).Forget();
         Until(() => room.lobbyMembers.Value.Members.Count == 3, "the others");
@@ -144,17 +156,19 @@ sealed class OnlinePeer : IDisposable
                     HonestGame.Command(world);
                 if (network.awaitedPlayer.Value != 0)
                     report.noticed ??= DateTime.UtcNow;
-                // Whoever was cut off reads first that he doesn't know.
-                return network.finishMatchResponse.Value is { } verdict && (verdict.Results.Count > 0 || options.trouble is Trouble.None or Trouble.Restart);
+                return HasVerdict(network);
             },
             "the server's verdict",
-            options.trouble == Trouble.Hall ? longestMatch : longestWait
+            options.trouble == Trouble.Hall ? longestMatch : longestCheck
         );
-        report.decided = DateTime.UtcNow;
+        report.decided ??= DateTime.UtcNow;
         report.secondsToWin = waited.Elapsed.TotalSeconds;
         // Nobody passes on what is commanded after the end.
         Run(secondsToCompare, hands: null);
         isMeasuring = false;
+        var asked = Metagame.profile.UpdateProfileFromServerAsync();
+        Until(() => asked.IsCompleted, "the profile");
+        (report.after, report.voidReason) = (ReadEarnings(), $"{network.finishMatchResponse.Value!.VoidReason}");
 
         var results = network.finishMatchResponse.Value!.Results;
         report.winner = results.Count == 0 ? -1 : results.FirstOrDefault(static result => result.Result == FinishMatchResult.Win)?.Id ?? 0;
@@ -167,6 +181,15 @@ sealed class OnlinePeer : IDisposable
 
         int CountOrders(int player) => history.GetEvents().Count(call => call.order == player && call is { localOrder: > 0, storeInHistory: true });
     }
+
+    /// <summary>Whoever was cut off reads first that he doesn't know.</summary>
+    bool HasVerdict(NetworkModule network) =>
+        network.finishMatchResponse.Value is { } verdict
+        && (
+            verdict.Results.Count > 0
+            || verdict.VoidReason != BattleFinishMatchResponse.Types.VoidReason.None
+            || options.trouble is Trouble.None or Trouble.Restart
+        );
 
     void GiveUp(World world, NetworkModule network)
     {
@@ -184,6 +207,8 @@ sealed class OnlinePeer : IDisposable
         BattleFinishMatchRequest.Types.PlayerMatchResult ResultOf(int player, FinishMatchResult result) =>
             new() { Id = players.GetPlayerEntityByActorId(player).Read<PlayerProfileId>().profileId, Result = result };
     }
+
+    static Earnings ReadEarnings() => new(Metagame.profile.data.Value!.Statistics.GamesCount, Metagame.profile.data.Value.Base.Rating);
 
     bool IsOnMainScreen()
     {
@@ -230,9 +255,41 @@ sealed class OnlinePeer : IDisposable
             report.isDirect |= Worlds.current?.GetModule<NetworkModule>()?.IsP2PUsed() == true;
             report.longFrames += worked > longFrame ? 1 : 0;
             report.longestFrame = Math.Max(report.longestFrame, worked * 1000.0);
+            Look();
         }
         Thread.Sleep(Math.Max(1, (int)(1000.0 / 60.0 - took * 1000.0)));
         return passed;
+    }
+
+    /// <summary>With a player's eyes: does anything move, and what do they say about the line and the end?</summary>
+    void Look()
+    {
+        double now = engine.time.unscaledNow;
+        if (now - lastLook < secondsBetweenLooks || Worlds.current is not { } world)
+            return;
+        lastLook = now;
+        if (world.GetState<OrreryState>().gameOver)
+            report.ended ??= DateTime.UtcNow;
+        if (HasVerdict(world.GetModule<NetworkModule>()!))
+            report.decided ??= DateTime.UtcNow;
+        var part = player.TryFind<MatchResultComponent>() ?? (Part?)player.TryFind<LineComponent>();
+        string text = part == null ? "" : string.Join(" ", part.FindAll<Label>().Where(static label => label.IsOnScreen).Select(static label => label.Shown));
+        if (text != (report.words.Count > 0 ? report.words[^1].text : ""))
+            report.words.Add(new Words(DateTime.UtcNow, text));
+        if (text.Length > 0 || lastMove == 0 || (world.GetCurrentTick() != lastTick && !world.GetState<OrreryState>().gameOver))
+            lastMove = now;
+        (lastTick, report.longestStill) = (world.GetCurrentTick(), Math.Max(report.longestStill, now - lastMove));
+        if (isFalling || HealthOfOtherHall(world) > healthOfFallingHall)
+            return;
+        isFalling = true;
+        System.Console.WriteLine("falling");
+    }
+
+    static float HealthOfOtherHall(World world)
+    {
+        var players = world.GetFeature<PlayersFeature>()!;
+        var hall = players.GetPlayerEntityByActorId(3 - players.GetActivePlayer()).Read<PlayerMainBase>().entity;
+        return hall.IsAlive() ? hall.Read<UnitHealthRuntime>().value / hall.Read<UnitHealthMaxRuntime>().value : 0f;
     }
 
     void Note(LogType type, string text)

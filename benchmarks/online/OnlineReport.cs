@@ -10,6 +10,19 @@ sealed record OnlineReport
     public long winner { get; set; } = -1;
     public long player { get; set; }
 
+    /// <summary>Why the match counts for nobody.</summary>
+    public string voidReason { get; set; } = "";
+
+    /// <summary>What the server has counted for the player, before the match and after it.</summary>
+    public Earnings before { get; set; } = new(0, 0);
+    public Earnings after { get; set; } = new(0, 0);
+
+    /// <summary>What the player has read about his line and the match's end, and since when; empty while there was nothing.</summary>
+    public List<Words> words { get; init; } = [];
+
+    /// <summary>The most seconds in which nothing has moved, and nothing said why.</summary>
+    public double longestStill { get; set; }
+
     /// <summary>The battle's hashes by tick, of states that no command can change any more.</summary>
     public SortedDictionary<long, int> hashes { get; init; } = [];
     public int mismatches { get; set; }
@@ -41,6 +54,9 @@ sealed record OnlineReport
     /// <summary>When the player has read that the other one is waited for.</summary>
     public DateTime? noticed { get; set; }
 
+    /// <summary>When the battle was over on his machine.</summary>
+    public DateTime? ended { get; set; }
+
     /// <summary>When he has read how it has ended.</summary>
     public DateTime? decided { get; set; }
 
@@ -48,3 +64,7 @@ sealed record OnlineReport
     public double secondsToWin { get; set; }
     public List<string> faults { get; init; } = [];
 }
+
+sealed record Earnings(int games, int trophies);
+
+sealed record Words(DateTime since, string text);

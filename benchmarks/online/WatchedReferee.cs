@@ -36,7 +36,10 @@ sealed class WatchedReferee(TimeProvider? clock = null, int places = 0) : IRefer
         return answer;
     }
 
-    public Task<string> FindVersionAsync() => program.FindVersionAsync();
+    /// <summary>In place of its own.</summary>
+    public string? version { get; init; }
+
+    public async Task<string> FindVersionAsync() => version ?? await program.FindVersionAsync();
 
     public ValueTask DisposeAsync() => program.DisposeAsync();
 }
