@@ -144,7 +144,7 @@ public sealed class BattleScreens : IBattleScreens
     static void ShowMessage(string text, float seconds)
     {
         if (ScreenStack.isRunning && ScreenStack.current.Find<FinishMatchScreen>() == null)
-            ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(new TextRef(text) { fallback = text }.ToString(), seconds));
+            PopupCaptionScreen.Say(new TextRef(text) { fallback = text }.ToString(), seconds);
     }
 
     static void HideMessages()

@@ -11,6 +11,8 @@ public sealed class PopupCaptionScreen : Screen
         withoutClock = 0.056f,
         overHand = 0.72f;
 
+    const int mostSaid = 5;
+
     // It comes at once and is read while it goes.
     static readonly Transition answer = new(0.16f, Ease.InCubic) { Shift = new float2(0, 16), HideSpeedUp = 8f };
 
@@ -63,6 +65,20 @@ public sealed class PopupCaptionScreen : Screen
         foreach (var earlier in ScreenStack.current.OpenScreens.OfType<PopupCaptionScreen>().Where(static screen => screen.timeout < 0f).ToArray())
             earlier.Hide(immediately: true);
         ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(caption.ToString()));
+    }
+
+    /// <summary>What a map has to say. Its triggers may say it again in each tick, or a hundred things at once.</summary>
+    public static void Say(string caption, float seconds)
+    {
+        PopupCaptionScreen[] said =
+        [
+            .. ScreenStack.current.OpenScreens.OfType<PopupCaptionScreen>().Where(static screen => screen is { timeout: >= 0f, State: < PartState.Hiding }),
+        ];
+        if (Array.Exists(said, screen => screen.caption == caption))
+            return;
+        if (said.Length >= mostSaid)
+            said[0].Hide(immediately: true);
+        ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(caption, seconds));
     }
 
     protected override void OnShowBegin()
