@@ -45,10 +45,14 @@ sealed class Walk(ScreenStack stack, IReadOnlyList<string> presses, string? goal
         }
     }
 
-    Button? FindButton(string text) =>
+    // Tabs and choices bear their words inside.
+    Pressable? FindButton(string text) =>
         stack.Focused is { State: PartState.Shown } screen
-            ? screen.Find<Button>(button => button.IsUsable && button.Text.ToString() == text && stack.PartAt(button.ScreenBounds.center)?.IsIn(button) == true)
+            ? screen.Find<Button>(button => button.Text.ToString() == text && CanMeet(button))
+                ?? screen.Find<Pressable>(part => part.Find<Label>(label => label.Shown == text) != null && CanMeet(part))
             : null;
+
+    bool CanMeet(Pressable part) => part.IsUsable && stack.PartAt(part.ScreenBounds.center)?.IsIn(part) == true;
 
     void GiveUpInTime(string awaited)
     {
