@@ -14,7 +14,14 @@ public sealed partial class WorkshopScreen
     readonly Part cells = new() { Width = Length.Fill, Height = Length.Fill };
     readonly Part[] brushes = [.. Enumerable.Range(0, 4).Select(static _ => new Part { IsLayer = true })];
     readonly Part tags = new() { Width = Length.Fill, Height = Length.Fill };
-    readonly Label place = new(style: Theme.Note);
+    readonly Label title =
+            new(style: Theme.Title)
+            {
+                MaxLines = 1,
+                MaxWidth = 400,
+                IsRich = false,
+            },
+        place = new(style: Theme.Note);
     readonly Button undo = new(icon: "Undo") { Tip = Texts.WorkshopUndo },
         redo = new(icon: "Redo") { Tip = Texts.WorkshopRedo };
     readonly Icon keptIcon = new("ContentSaveCheck", 26, Theme.Tide);
@@ -47,13 +54,11 @@ public sealed partial class WorkshopScreen
                         Children =
                         [
                             new Button(icon: "ArrowLeft") { Pressed = GoBack },
-                            new Column
+                            new Column { Children = [title, new Label(Texts.WorkshopSize.With((int)mapData.sizeX, mapData.sizeY), Theme.Note)] },
+                            new Button(icon: "Pencil")
                             {
-                                Children =
-                                [
-                                    new Label(MapCard.NameOf(mapName), Theme.Title) { MaxLines = 1 },
-                                    new Label(Texts.WorkshopSize.With((int)mapData.sizeX, mapData.sizeY), Theme.Note),
-                                ],
+                                Tip = Texts.WorkshopRename,
+                                Pressed = () => ScreenStack.current.Show<WorkshopNameScreen>(dialog => dialog.OnParametersPass(mapData.name, Rename)),
                             },
                         ],
                     },
@@ -107,7 +112,14 @@ public sealed partial class WorkshopScreen
                 Children = [place],
             },
         ];
+        ShowName();
         ShowSteps();
+    }
+
+    void ShowName()
+    {
+        mapName = mapData.name;
+        title.Text = MapCard.NameOf(mapName);
     }
 
     void ShowSteps() => (undo.IsInteractable, redo.IsInteractable) = (history!.canUndo, history.canRedo);

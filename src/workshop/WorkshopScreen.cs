@@ -30,6 +30,9 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     internal MapData mapData { get; private set; } = null!;
     internal MapStage stage { get; private set; } = null!;
 
+    // What is done in its window can be undone there.
+    static WorkshopTriggersScreen? openTrigger => ScreenStack.current.Focused as WorkshopTriggersScreen;
+
     /// <summary>Where all tools do the same. Null leaves it to the map's own ground.</summary>
     internal Sides? chosenSides { get; set; }
 
@@ -146,7 +149,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         }
         stage.Advance();
         Keep();
-        if (ScreenStack.current.Focused == this && !Engine.current.input.uiTakesKeys)
+        if ((ScreenStack.current.Focused == this || openTrigger != null) && !Engine.current.input.uiTakesKeys)
             ReadKeys(Engine.current.input);
         Follow(surface.IsUnderPointer ? stage.CellAtPointer() : null);
     }
@@ -203,14 +206,31 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     // Where it can be seen: another tool may be open by now.
     void ShowStep(Func<int> step)
     {
+        var before = mapData.triggers;
         int changed = step();
+        ShowName();
         ShowKept(SavedMaps.Save(mapData));
         stage.ShowMap();
         tabs[changed].IsOn = true;
         Follow(null);
         tool!.OnChosen();
+        HashSet<ulong> others = [.. mapData.triggers.Where(one => !SavedMaps.AreSame(one, before.Find(old => old.id == one.id))).Select(static one => one.id)];
+        (tool as TriggersComponent)?.Mark(others);
+        openTrigger?.Follow(others);
         ShowTags();
         ShowMarks();
+    }
+
+    /// <summary>A copy of one of the game's own maps becomes a map of its own by this.</summary>
+    internal void Rename(string wanted)
+    {
+        if (wanted.Trim() is not { Length: > 0 } name || name == mapData.name)
+            return;
+        mapData.name = SavedMaps.FreeName(name, stage.maps.GetMaps().Concat(stage.maps.GetPackages()));
+        if (mapData.directory.Length > 0)
+            (mapData.directory, mapData.id) = ("", SavedMaps.DrawNumber());
+        mapData.SetDirty();
+        ShowName();
     }
 
     void AskToPlay()

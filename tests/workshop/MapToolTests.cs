@@ -168,6 +168,52 @@ public sealed class MapToolTests : IDisposable
     }
 
     [Fact]
+    public void AStepBackInsideATriggerIsSeenThereAndInTheList()
+    {
+        map.AddTrigger(0);
+        map.AddTrigger(0);
+        map.SetDirty();
+        Choose("Triggers");
+        test.Press("Trigger 2");
+        var dialog = (WorkshopTriggersScreen)ScreenStack.current.Focused!;
+        test.Press(dialog.FindAll<Button>().Last(static button => button.Text == Texts.WorkshopAdd));
+        test.PressKeys(Key.Escape);
+        test.RunUntil(() => ScreenStack.current.Focused == dialog, "The trigger's window");
+        Assert.Equal(1, Lines());
+        test.PressKeys(Key.LeftControl, Key.Z);
+        Assert.Equal(0, Lines());
+        test.PressKeys(Key.LeftControl, Key.Y);
+        Assert.Equal(1, Lines());
+
+        test.PressKeys(Key.Escape);
+        test.RunUntil(() => ScreenStack.current.Focused == screen, "The map");
+        test.PressKeys(Key.LeftControl, Key.Z);
+        var entry = Assert.Single(screen.FindAll<Button>(), static button => button.Find<Icon>(static icon => icon.Name == "FlashAlert") != null);
+        Assert.NotNull(entry.Find<Label>(static label => label.Shown == "Trigger 2"));
+
+        int Lines() => dialog.FindAll<Button>().Count(static button => button.IconName == "Pencil");
+    }
+
+    [Fact]
+    public void AMapGetsANewNameAndACopyOfItsOwn()
+    {
+        test.Press(screen.FindAll<Button>().Single(static button => button is { IconName: "Pencil", IsOnScreen: true }));
+        test.Press(ScreenStack.current.Focused!.Find<TextInput>()!);
+        test.PressKeys(Key.LeftControl, Key.A);
+        test.Type("duel");
+        test.PressKeys(Key.Escape);
+        test.PressKeys(Key.Escape);
+        // The game has one of that name.
+        Assert.Equal("duel 2", map.name);
+        SavedMaps.Copy(map, screen.stage.maps);
+        test.Press("Basalt");
+        PressCell(2, 1);
+        Assert.Equal(["duel 2", "duel 3"], MapsFeature.workshopMaps.Select(static one => one.name));
+        Assert.Equal(2, test.Engine.data.List("workshop/").Length);
+        Assert.NotEqual(map.tiles, MapsFeature.workshopMaps[1].tiles);
+    }
+
+    [Fact]
     public void WhatIsMadeHereOutlivesTheGame()
     {
         var trigger = map.AddTrigger(0);

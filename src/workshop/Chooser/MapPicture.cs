@@ -23,6 +23,8 @@ sealed class MapPicture : Part
     {
         painter.Save();
         painter.Clip(Area, corner);
+        // Hair lines show between the strokes.
+        painter.Fill(Area, TilesListComponent.ColorOf(palette.GetTile(0)!));
         PaintGround(painter);
         foreach (var zone in map.zones)
             if (zone.owner != Player.Neutral)

@@ -18,6 +18,7 @@ public sealed class WorkshopChooserScreen : PopupWindow
         Padding = new Edges(6, 6, 20, 6),
     };
     readonly Button open = new(Texts.WorkshopOpen) { Style = ButtonStyle.Main, Width = 300 },
+        copy = new(Texts.WorkshopCopy, "ContentCopy"),
         remove = new(Texts.WorkshopRemove, "Delete");
     MapData? selectedMap;
 
@@ -25,8 +26,13 @@ public sealed class WorkshopChooserScreen : PopupWindow
         : base(width: 1440)
     {
         content.Add(new ScrollView(list) { Width = Length.Fill, Height = 700 });
-        content.Add(new Row { Gap = 20, Children = [new Button(Texts.WorkshopNewMap, "Plus") { Pressed = AddNew }, remove, open] });
+        content.Add(new Row { Gap = 20, Children = [new Button(Texts.WorkshopNewMap, "Plus") { Pressed = AddNew }, copy, remove, open] });
         open.Pressed = () => Open(selectedMap!);
+        copy.Pressed = () =>
+        {
+            SavedMaps.Copy(selectedMap!, FeaturesLocator.Get<MapsFeature>());
+            ShowMaps();
+        };
         remove.Pressed = AskToRemove;
     }
 
@@ -55,7 +61,8 @@ public sealed class WorkshopChooserScreen : PopupWindow
                 Gap = 14,
                 Width = Length.Fill,
             };
-            foreach (var map in folder)
+            // The game's own have an order.
+            foreach (var map in folder.OrderBy(static map => map.directory.Length > 0 ? "" : map.name, StringComparer.CurrentCultureIgnoreCase))
                 cards.Add(
                     new MapCard(map)
                     {
@@ -71,7 +78,7 @@ public sealed class WorkshopChooserScreen : PopupWindow
     void Select(MapData? map)
     {
         selectedMap = map;
-        open.IsInteractable = map != null;
+        open.IsInteractable = copy.IsInteractable = map != null;
         remove.IsInteractable = map != null && SavedMaps.Has(map);
     }
 
@@ -105,6 +112,8 @@ sealed class MapCard : Toggle
         : base(look: ToggleLook.Tab)
     {
         (Width, Padding) = (width, 12);
+        // The player's own maps stand apart.
+        bool isCopy = map.directory.Length > 0 && SavedMaps.Has(map);
         Add(
             new Column
             {
@@ -121,7 +130,7 @@ sealed class MapCard : Toggle
                             Children = [new Icon("PackageVariantClosed", 80, Theme.Dim) { Anchor = Place.Center }],
                         }
                         : new MapPicture(map, width - 24),
-                    new Label(SavedMaps.Has(map) ? Texts.WorkshopYours.With(NameOf(map.name)) : NameOf(map.name), Theme.Body) { MaxLines = 1 },
+                    new Label(isCopy ? Texts.WorkshopYours.With(NameOf(map.name)) : NameOf(map.name), Theme.Body) { MaxLines = 1, IsRich = false },
                 ],
             }
         );

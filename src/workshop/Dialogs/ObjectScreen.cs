@@ -76,6 +76,12 @@ abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(widt
     }
 }
 
+/// <summary>What the map is called.</summary>
+sealed class WorkshopNameScreen() : ObjectScreen(Texts.WorkshopRename)
+{
+    public void OnParametersPass(string name, Action<string> onNamed) => AddLine(Texts.WorkshopName, name, onNamed);
+}
+
 /// <summary>Whose a zone is at the beginning.</summary>
 sealed class WorkshopZoneScreen() : ObjectScreen(Texts.WorkshopZoneOwner)
 {

@@ -41,8 +41,14 @@ static class SavedMaps
         var opened = all.Select(FileOf).ToHashSet();
         string[] known = Engine.current.preferences.GetString(knownFiles).Split('\n');
         var newcomers = new List<MapData>();
-        // Those who come to one of the same name get another one, and that should be the friend's.
-        foreach (string file in Engine.current.data.List(folder).Where(file => !opened.Contains(file)).OrderBy(file => !known.Contains(file)))
+        // Who comes to one of the same name gets another one, and that should be the friend's map, or the copy with the longer file name.
+        foreach (
+            string file in Engine
+                .current.data.List(folder)
+                .Where(file => !opened.Contains(file))
+                .OrderBy(file => !known.Contains(file))
+                .ThenBy(static file => file.Length)
+        )
             if (file.EndsWith(ending, StringComparison.OrdinalIgnoreCase) && Read(file) is { } map)
             {
                 files.Add(map, file);
@@ -64,6 +70,18 @@ static class SavedMaps
             Remember();
         }
         return Engine.current.data.Write(file, JsonSerializer.SerializeToUtf8Bytes(map, map.GetType(), format));
+    }
+
+    public static bool AreSame(MapData.Trigger? one, MapData.Trigger? other) =>
+        JsonSerializer.Serialize(one, format) == JsonSerializer.Serialize(other, format);
+
+    /// <summary>Makes another map of it, before its maker tries something that he may regret.</summary>
+    public static void Copy(MapData map, MapsFeature maps)
+    {
+        var copy = (Find(map) ?? map).Clone();
+        (copy.name, copy.id, copy.directory) = (FreeName(map.name, maps.GetMaps().Concat(maps.GetPackages())), DrawNumber(), "");
+        Add(copy);
+        Save(copy);
     }
 
     public static bool Has(MapData map) => Find(map) is { } own && FileOf(own) != null;
@@ -94,9 +112,13 @@ static class SavedMaps
     public static string FreeName(string wanted, IEnumerable<MapData> others)
     {
         var taken = others.Select(static map => map.name).ToHashSet();
-        string name = wanted = string.IsNullOrWhiteSpace(wanted) ? "map" : wanted;
+        string name = string.IsNullOrWhiteSpace(wanted) ? "map" : wanted,
+            start = name;
+        // Copies of "arena 2" are no "arena 2 2".
+        if (name.LastIndexOf(' ') is > 0 and var end && int.TryParse(name[end..], out _))
+            start = name[..end];
         for (int number = 2; taken.Contains(name); number++)
-            name = $"{wanted} {number}";
+            name = $"{start} {number}";
         return name;
     }
 

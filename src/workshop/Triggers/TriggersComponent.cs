@@ -11,12 +11,16 @@ sealed class TriggersComponent : MapTool
     // World units from the middle to the edges.
     const int newSize = 5;
 
+    const string markIcon = "FlashAlert";
+
     readonly Column list = new()
     {
         Width = Length.Fill,
         Gap = 8,
         Padding = new Edges(0, 0, 14, 0),
     };
+    readonly ScrollView scroll;
+    HashSet<ulong> marked = [];
     ulong currentDirectory;
     MapData.Location? selectedLocation;
 
@@ -25,7 +29,7 @@ sealed class TriggersComponent : MapTool
     {
         // Names need more room than the other tools' pictures.
         (Width, Height) = (460, Length.Fill);
-        Add(new ScrollView(list) { Width = Length.Fill, Height = Length.Fill });
+        Add(scroll = new ScrollView(list) { Width = Length.Fill, Height = Length.Fill });
         Add(
             new Row
             {
@@ -48,7 +52,22 @@ sealed class TriggersComponent : MapTool
         Add(new Label(Texts.WorkshopPlacesHelp, Theme.Note) { Width = Length.Fill });
     }
 
-    public override void OnChosen() => UpdateList();
+    public override void OnChosen()
+    {
+        marked = [];
+        UpdateList();
+    }
+
+    /// <summary>Points at triggers that have changed inside, which their names don't tell.</summary>
+    public void Mark(HashSet<ulong> changed)
+    {
+        marked = changed;
+        if (map.triggers.Find(one => changed.Contains(one.id)) is { } first)
+            currentDirectory = first.parentDirectory;
+        UpdateList();
+        if (list.Find<Icon>(static icon => icon.Name == markIcon) is { } mark)
+            Engine.current.frame.Post(() => scroll.Reveal(mark));
+    }
 
     // It stands at the end of a list that may be long, so it opens at once.
     void AddTrigger()
@@ -113,7 +132,7 @@ sealed class TriggersComponent : MapTool
             var trigger = triggers[i];
             list.Add(
                 Line(
-                    Entry(trigger.name, "FlashOutline", () => Open(trigger)),
+                    Entry(trigger.name, marked.Contains(trigger.id) ? markIcon : "FlashOutline", () => Open(trigger)),
                     i,
                     triggers.Count,
                     (from, to) => map.MoveTrigger(map.GetTriggerIndex(triggers, from), map.GetTriggerIndex(triggers, to))
@@ -180,7 +199,11 @@ sealed class TriggersComponent : MapTool
                     Width = Length.Fill,
                     Gap = 12,
                     // Names often differ at their ends only.
-                    Children = [new Icon(icon, 28, Theme.Bone), new Label(name, Theme.Body with { Size = 21 }) { Width = Length.Fill, MaxLines = 3 }],
+                    Children =
+                    [
+                        new Icon(icon, 28, icon == markIcon ? Theme.Amber : Theme.Bone),
+                        new Label(name, Theme.Body with { Size = 21 }) { Width = Length.Fill, MaxLines = 3 },
+                    ],
                 },
             ],
         };

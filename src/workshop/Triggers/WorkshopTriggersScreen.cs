@@ -43,6 +43,19 @@ sealed class WorkshopTriggersScreen : PopupWindow
         Show();
     }
 
+    /// <summary>A step back or forth has made all triggers of the map anew.</summary>
+    /// <param name="changed">Those that are other ones than before. Without this one here, the player must look elsewhere.</param>
+    public void Follow(HashSet<ulong> changed)
+    {
+        if (!changed.Contains(trigger.id) || mapData.triggers.Find(one => one.id == trigger.id) is not { } now)
+        {
+            Hide();
+            return;
+        }
+        trigger = now;
+        Show();
+    }
+
     public static void Copy(MapData map, MapData.TriggerDirectory folder)
     {
         (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (null, folder, map.Clone());
