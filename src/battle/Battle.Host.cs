@@ -22,6 +22,10 @@ public sealed partial class Battle
     /// <summary>The player has been through all lessons.</summary>
     public static event Action? onTutorialComplete;
 
+    // Maps that begin each other at once would keep the player before the loading screen for ever.
+    const double shortBattle = 5.0;
+    const int mostShortBattles = 3;
+
     readonly HashSet<(Tick tick, string? text)> told = [];
     readonly Dictionary<int, DivisionLimits?> divisionRestrictions;
 
@@ -82,6 +86,7 @@ public sealed partial class Battle
         var next = parameters;
         next.selectedMapIds = [mapId];
         next.customMap = customMap;
+        next.shortBattles = Worlds.current.GetTimeSinceStart() < shortBattle ? parameters.shortBattles + 1 : 0;
         // Between frames: a tick cannot take its own world down.
         Engine.current.frame.Post(() =>
         {
@@ -89,7 +94,15 @@ public sealed partial class Battle
             if (current != this)
                 return;
             Worlds.currentWorld.Pause();
-            Unload(() => CreateAndLoad(next));
+            if (next.shortBattles <= mostShortBattles)
+            {
+                Unload(() => CreateAndLoad(next));
+                return;
+            }
+            const string fault = "Its triggers begin one battle after the other, before anybody can play.";
+            Worlds.currentWorld.GetFeature<MapsFeature>()?.oversights.Add(fault);
+            Log.Warning(fault);
+            Exit();
         });
     }
 }

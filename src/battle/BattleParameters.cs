@@ -45,4 +45,7 @@ public struct BattleParameters
 
     /// <summary>The match that a private lobby delivered.</summary>
     public MatchInfo? matchInfo;
+
+    /// <summary>So many before this one ended after some seconds, because their maps began the next one.</summary>
+    internal int shortBattles;
 }

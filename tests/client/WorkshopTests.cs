@@ -110,6 +110,24 @@ public sealed class WorkshopTests
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void AMapThatBeginsItselfAnewAgainAndAgainLeadsBack()
+    {
+        using var game = new PlayedGame(SampleScenes.player);
+        game.UntilMainScreen();
+        WorkshopScreen.Open("duel", MapData.MapType.Map);
+        var screen = Shown(game);
+        screen.Rename("ring");
+        var map = screen.mapData;
+        map.AddTrigger(0).AddAction(new Orrery.Gameplay.Actions.RunMap { mapId = map.id });
+        map.SetDirty();
+        game.player.Press("Play");
+        game.Until(() => game.player.Screens.Find<WorkshopScreen>() is { State: PartState.Shown } back && back != screen, "The workshop");
+        Assert.True(game.player.Sees("Last try: 1 to mend"));
+        MapsFeature.workshopMaps.Clear();
+        Assert.Empty(game.errors);
+    }
+
     static WorkshopScreen Shown(PlayedGame game)
     {
         game.Until(() => game.player.Screens.Find<WorkshopScreen>()?.State == PartState.Shown, "The workshop");

@@ -88,7 +88,8 @@ public sealed class MapsFeature : Feature
 
     public void SetInstance(ScenescriptView mapView) => mapViewInstance = mapView;
 
-    public MapData? GetMapDataById(int mapId) => AllMaps().FirstOrDefault(map => map.id == mapId);
+    /// <summary>Battle maps first, then those of the workshop: triggers name by id what has too long a name.</summary>
+    public MapData? GetMapDataById(int mapId) => AllMaps().FirstOrDefault(map => map.id == mapId) ?? workshopMaps.Find(map => map.id == mapId);
 
     /// <summary>Battle maps first, then those of the workshop; with <see cref="workshopMark"/> as the workshop has it.</summary>
     public MapData? GetMapDataByName(string name) =>
