@@ -25,6 +25,7 @@ using Console = System.Console;
 sealed class RushCommand(int count, int seconds, int referees) : IDisposable
 {
     const double LongestWait = 10,
+        SecondsPerTick = 0.033,
         Step = 0.5,
         Instant = 0.05,
         PingPause = 2,
@@ -56,40 +57,24 @@ sealed class RushCommand(int count, int seconds, int referees) : IDisposable
     {
         var model = Begin("model").match.Info;
         var (commands, result, done) = HonestGame.Play(server.engine, model);
-        var course = commands.ConvertAll(static call => (call.tick, call.order, word: Any.Pack(new BattleSync { Data = Pack(call) })));
-        double end = course[^1].tick.v * 0.033 + TimeToSettle;
+        var deeds = model.Players.Select(player => done.Statistics.First(own => own.PlayerId == player.Profile.Id)).ToArray();
+        var course = commands.ConvertAll(static call => (time: call.tick.v * SecondsPerTick, call.order, word: Any.Pack(new BattleSync { Data = Pack(call) })));
+        double end = course[^1].time + TimeToSettle;
         Say($"Each match is a {result} after {end / 60:0.0} minutes, with {course.Count} orders and hashes.");
-        var fights = Enumerable.Range(0, count).Select(i => Begin($"{i}", model)).ToList();
-        server.clock.Advance(TimeSpan.FromSeconds(-fights[0].match.Age.TotalSeconds));
-        int said = 0;
-        for (double time = 0; time < end; time += Step)
+        var fights = new List<Fight>();
+        bool hasEnded = false;
+        for (double time = 0; fights.Count < count || fights.Exists(static fight => double.IsInfinity(fight.wait)); time += hasEnded ? Instant : Step)
         {
-            for (; said < course.Count && course[said].tick.v * 0.033 <= time; said++)
-                foreach (var fight in fights)
-                    fight.Say(course[said].order, course[said].word);
-            if (time % PingPause == 0)
-                fights.ForEach(static fight => fight.Ping());
-            server.clock.Advance(TimeSpan.FromSeconds(Step));
-        }
-        EndAll(fights, result, [.. model.Players.Select(player => done.Statistics.First(own => own.PlayerId == player.Profile.Id))]);
-        return Tell(fights);
-    }
-
-    /// <summary>One after the other. Whatever this machine does besides, the referees have three processors.</summary>
-    void EndAll(List<Fight> fights, FinishMatchResult result, PlayerBattleStatistics[] deeds)
-    {
-        int ended = 0;
-        for (double time = 0; fights.Exists(static fight => !fight.IsOver()) && time < seconds * 10; time += Instant)
-        {
-            for (; ended < fights.Count && ended * seconds <= time * fights.Count; ended++)
-                fights[ended].End(result, deeds);
-            if (time % PingPause < Instant)
-                fights.Skip(ended).ToList().ForEach(static fight => fight.Ping());
-            // The server passes on what has come.
-            do Thread.Sleep(5);
+            while (fights.Count < count && fights.Count * seconds <= time * count)
+                fights.Add(Begin($"{fights.Count}", model));
+            foreach (var fight in fights)
+                hasEnded |= fight.GoOn(course, end, result, deeds);
+            // Whatever this machine does besides, the referees have their own processors, and the server passes on what has come.
+            do Thread.Sleep(hasEnded ? 5 : 0);
             while (server.referee.isThinking);
-            server.clock.Advance(TimeSpan.FromSeconds(Instant));
+            server.clock.Advance(TimeSpan.FromSeconds(hasEnded ? Instant : Step));
         }
+        return Tell(fights);
     }
 
     int Tell(List<Fight> fights)
@@ -135,7 +120,9 @@ sealed class RushCommand(int count, int seconds, int referees) : IDisposable
     sealed class Fight
     {
         readonly List<(Seat seat, Connection line)> people;
-        TimeSpan ended;
+        double nextPing,
+            ended;
+        int said;
 
         public Fight(Match match, List<Player> players)
         {
@@ -147,17 +134,30 @@ sealed class RushCommand(int count, int seconds, int referees) : IDisposable
         public double wait { get; private set; } = double.PositiveInfinity;
         public bool isPaid => people.Exists(static one => one.seat.Verdict?.Results.Any(static result => result.RatingDelta > 0) == true);
 
-        public void Say(int order, Any word) => match.Receive(people[order - 1].seat, people[order - 1].line, word);
-
-        public void Ping()
+        /// <returns>Whether it is over for both.</returns>
+        public bool GoOn(List<(double time, int order, Any word)> course, double end, FinishMatchResult result, PlayerBattleStatistics[] deeds)
         {
-            for (int order = 1; order <= 2; order++)
-                Say(order, Any.Pack(new BattlePing { Tick = (long)(match.Age.TotalSeconds / 0.033) }));
+            double now = match.Age.TotalSeconds;
+            if (ended > 0 && double.IsInfinity(wait) && people[0].seat.Verdict is not null)
+                wait = now - ended;
+            if (ended > 0 || now < 0)
+                return ended > 0;
+            for (; said < course.Count && course[said].time <= now; said++)
+                Say(course[said].order, course[said].word);
+            if (now >= nextPing)
+            {
+                nextPing = now + PingPause;
+                for (int order = 1; order <= 2; order++)
+                    Say(order, Any.Pack(new BattlePing { Tick = (long)(now / SecondsPerTick) }));
+            }
+            if (now >= end)
+                End(result, deeds);
+            return ended > 0;
         }
 
         /// <param name="result">The first one's.</param>
         /// <param name="deeds">Of both.</param>
-        public void End(FinishMatchResult result, PlayerBattleStatistics[] deeds)
+        void End(FinishMatchResult result, PlayerBattleStatistics[] deeds)
         {
             var other = result == FinishMatchResult.Win ? FinishMatchResult.Defeat : FinishMatchResult.Win;
             var report = new BattleFinishMatchRequest
@@ -175,7 +175,7 @@ sealed class RushCommand(int count, int seconds, int referees) : IDisposable
                 told.Statistics.Add(done.Clone());
                 told.Statistics[^1].PlayerId = one.seat.Player.Id;
             }
-            ended = match.Age;
+            ended = match.Age.TotalSeconds;
             for (int order = 1; order <= 2; order++)
             {
                 Say(order, Any.Pack(told));
@@ -183,14 +183,6 @@ sealed class RushCommand(int count, int seconds, int referees) : IDisposable
             }
         }
 
-        public bool IsOver()
-        {
-            if (double.IsFinite(wait))
-                return true;
-            if (ended == default || people[0].seat.Verdict is null)
-                return false;
-            wait = (match.Age - ended).TotalSeconds;
-            return true;
-        }
+        void Say(int order, Any word) => match.Receive(people[order - 1].seat, people[order - 1].line, word);
     }
 }
