@@ -9,7 +9,9 @@ sealed class HallLosses : SystemBase, IAdvanceTick
     // What counts as the last blow.
     const int lastTicks = 20 * 2;
 
-    const float seaReturns = 300f;
+    // Before the last half minute the sea leaves each hall a rest, which fighters must take.
+    const float seaReturns = 300f,
+        seaTakesHalls = 570f;
 
     readonly Dictionary<Entity, Book> books = [];
     Filter hits;
@@ -72,7 +74,9 @@ sealed class HallLosses : SystemBase, IAdvanceTick
         (book.health, book.hits) = (health, 0f);
     }
 
-    /// <summary>The sea has struck the last blow. It leaves halls a rest that fighters must take, until the match's last half minute.</summary>
+    /// <summary>The sea has struck the last blow.</summary>
     public bool WasTakenBySea(in Entity hall) =>
-        books.TryGetValue(hall, out var book) && book.recent.Sum(static one => one.toFighters) < book.recent.Sum(static one => one.toSea);
+        world.GetTime() >= seaTakesHalls
+        && books.TryGetValue(hall, out var book)
+        && book.recent.Sum(static one => one.toFighters) < book.recent.Sum(static one => one.toSea);
 }

@@ -79,7 +79,7 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
         if (options.isMixed)
         {
             match.Players[1].Units.Clear();
-            match.Players[1].Units.AddRange(DrawDeck(engine));
+            match.Players[1].Units.AddRange(RaiseYard(DrawDeck(engine)));
         }
         if (options.hasExtras)
             GiveExtras(engine, match);
@@ -161,10 +161,13 @@ sealed class MatchRun(MatchOptions options, int seed, MatchInfo? given = null)
             },
             Slot = (MatchPlayerSlot)number,
         };
-        // As in the leagues that have all cards: some need a better yard than the first.
-        player.Units.AddRange(deck.Select(static card => card.UnitId == yard ? new MatchPlayerUnit(card) { Level = yardLevel } : card));
+        player.Units.AddRange(RaiseYard(deck));
         return player;
     }
+
+    /// <summary>As in the leagues that have all cards: some need a better yard than the first.</summary>
+    static IEnumerable<MatchPlayerUnit> RaiseYard(IEnumerable<MatchPlayerUnit> deck) =>
+        deck.Select(static card => card.UnitId == yard ? new MatchPlayerUnit(card) { Level = yardLevel } : card);
 
     string MapOf(int seed, Engine engine)
     {
