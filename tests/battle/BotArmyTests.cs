@@ -120,7 +120,7 @@ public sealed class BotArmyTests : IDisposable
                 mind.tacticAI.MindTick(1f);
                 mind.strategyAI.MindTick(1f);
             }
-            Assert.Equal(isGivenUp, ThickWalls.TakeDamage(mind.playerBase, 500f) == 500f);
+            Assert.Equal(isGivenUp, ThickWalls.TakeDamage(mind.playerBase, 400f) == 400f);
         });
     }
 

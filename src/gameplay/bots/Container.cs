@@ -20,6 +20,9 @@ public sealed class Container : AILogicContainer
     public float impatience = 0.01f;
     public float leastPressFactor = 0.85f;
 
+    /// <summary>From that second on <see cref="leastPressFactor"/> is enough, however lately the bot has broken off an attack.</summary>
+    public float patienceEnds = float.MaxValue;
+
     /// <summary>The attack ends when the army has become weaker than that: who fights on beside towers loses all.</summary>
     public float holdFactor = 1f;
 

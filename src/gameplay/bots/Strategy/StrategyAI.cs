@@ -147,6 +147,7 @@ public sealed class StrategyAI : SubContainer
         float needed =
             weakest < damage * finishSeconds ? container.yieldFactor
             : state.isPressing ? container.holdFactor
+            : container.world.GetTime() > container.patienceEnds ? container.leastPressFactor
             : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
         state.isOverwhelming = own > others * container.finishFactor;
         state.isHoldingOut = own > others * leastToBuild;
