@@ -120,7 +120,12 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         bool isReported = seen is null && match.Players.Any(player => player.Report is not null);
         var results = isReported ? ResultsByReports(match) : ResultsByReferee(match, seen ?? new());
         if (results is null)
-            return Void(match, isReported ? VoidReason.ReportsDiffer : VoidReason.NobodyWon);
+            return Void(
+                match,
+                isReported ? VoidReason.ReportsDiffer
+                    : seen is null ? VoidReason.NotChecked
+                    : VoidReason.NobodyWon
+            );
         var paid = match.Players.Select((word, i) => (word, i, Player: players.Find(word.Player))).Where(entry => entry.Player is not null).ToList();
         var verdicts = Player.ChangeAll(
             paid.ConvertAll(entry => entry.Player!),
