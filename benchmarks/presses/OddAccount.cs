@@ -16,6 +16,8 @@ sealed record OddAccount(string name, string newPlayer, Action<OddAccount.Owner>
     const string sample = Client.SampleScenes.player,
         practised = "practised-player";
 
+    static readonly TimeSpan beforeTheEnd = TimeSpan.FromSeconds(30);
+
     const int highestLevel = 20,
         spareCards = 195;
 
@@ -45,7 +47,7 @@ sealed record OddAccount(string name, string newPlayer, Action<OddAccount.Owner>
             }
         ),
         new("forty-days", sample, GrowBasicCards) { away = TimeSpan.FromDays(40) },
-        new("season-turns", sample) { beginsBefore = static config => config.ValidUntil },
+        new("season-turns", sample) { beginsBefore = static config => config.ValidUntil, liked = ["Battle", "Go without", "Join division"] },
         new("day-turns", practised) { beginsBefore = static config => config.ValidUntil.AddDays(-3) },
         new("fighter-missing", sample, HaveUnknownFighters) { startsServerAgain = true, liked = ["Deck", "Castle", "Train", "Exped"] },
         new("two-friends", practised) { hasFriend = true, liked = ["Friend", "Settings", "TextInput", "Private"] },
@@ -108,15 +110,18 @@ sealed record OddAccount(string name, string newPlayer, Action<OddAccount.Owner>
         return [.. words];
     }
 
-    /// <summary>Often to just after something turns.</summary>
+    /// <summary>Often to just before or after something turns.</summary>
     public static TimeSpan NextTurn(PlayedGame game, Random random) =>
-        random.Next(4) switch
+        random.Next(5) switch
         {
             0 => TimeSpan.FromMinutes(random.Next(1, 60)),
             1 => TimeSpan.FromHours(random.Next(1, 24)),
             2 => TimeSpan.FromDays(1) - game.now.TimeOfDay,
-            _ => game.backend.Services!.GetRequiredService<CurrentConfig>().Current.ValidUntil - game.now,
+            3 => UntilSeasonsEnd(game),
+            _ => UntilSeasonsEnd(game) is var left && left > beforeTheEnd ? left - beforeTheEnd : left,
         };
+
+    static TimeSpan UntilSeasonsEnd(PlayedGame game) => game.backend.Services!.GetRequiredService<CurrentConfig>().Current.ValidUntil - game.now;
 
     static void UseUpElixirs(Owner owner)
     {
