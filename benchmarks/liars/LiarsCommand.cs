@@ -104,7 +104,7 @@ sealed partial class LiarsCommand : IDisposable
             }
             await all;
         }
-        if (Guest.maps.Count == 1 && tries >= atOnce)
+        if (Guest.maps.SetEquals([Guest.wantedMap]))
             Fail("a map of his own choice: all matches were on it");
         var warnings = server.ReadWarnings();
         int named = warnings.Count(static text => text.Contains(" has told of ", StringComparison.Ordinal));
