@@ -108,10 +108,10 @@ sealed class PlayedGame : IDisposable
             player.Press("Continue");
         if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
             player.Press("Play as guest");
-        // News open over it by themselves, and so do rewards of a tour, a new league and a lord.
+        // News open over it by themselves, and so do rewards of a tour, a new league, a lord and, after a replay, the others.
         if (player.Screens.Focused is AnnouncementsScreen { State: PartState.Shown })
             player.PressKeys(Hollin.Key.Escape);
-        return player.Screens.Focused is MainScreen or SeasonRewardsScreen or LeaguePromotionScreen or LordArrivalScreen
+        return player.Screens.Focused is MainScreen or SeasonRewardsScreen or LeaguePromotionScreen or LordArrivalScreen or ReplayScreen
             && player.Screens.Focused.State == PartState.Shown
             && player.Screens.Find<LoaderScreen>() == null;
     }
