@@ -100,6 +100,9 @@ sealed class TestGame : IDisposable
         engine.RunFrame((float)by.TotalSeconds);
     }
 
+    /// <summary>Waits for the server's last sign of life, one every 3 seconds. Where time ran ahead, an old one would turn the client's time back.</summary>
+    public void HearServer() => Run(engine.frame.WaitUntil(() => clock.GetUtcNow().UtcDateTime - Session.current.GetServerTime() < TimeSpan.FromSeconds(4)));
+
     /// <inheritdoc cref="LocalBackend.Push"/>
     public void Push(SystemEvent news) => backend.Push(news);
 

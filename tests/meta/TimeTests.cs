@@ -100,6 +100,7 @@ public sealed class TimeTests
             if (second == 60)
                 before = game.faults.CountOf("GetItemsAvailability");
             game.Advance(TimeSpan.FromSeconds(1));
+            game.HearServer();
             game.Run(Session.current.services.profile.GetCurrentProfileAsync(Net.Empty).ResponseAsync);
         }
         // How often exactly depends on how quickly the machine answers.
