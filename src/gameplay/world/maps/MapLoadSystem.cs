@@ -49,7 +49,8 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.InstantiateView(maps.mapViewSourceId);
         var navigation = this.GetFeature<PathfindingFeature>()!;
         navigation.BuildGraphs();
-        maps.oversights = MapCheck.Find(map, maps, units, navigation);
+        // The game's own maps are made for more players than most matches have. Whoever makes one should know that nobody plays for some.
+        maps.oversights = MapCheck.Find(map, maps, units, navigation, MapsFeature.workshopMaps.Contains(map) ? [] : absent);
         foreach (string fault in maps.oversights)
             Log.Warning($"The map \"{map.name}\": {fault}");
         entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);
