@@ -19,7 +19,8 @@ static class DuelsCommand
             Hollin.Benchmarks.SideBySide.Serve<Duel, DuelReport>(ground.Play);
             return 0;
         }
-        int count = 8;
+        // With fewer, claims that are true by a little fail now and then.
+        int count = 48;
         bool showsAbilities = false;
         for (int i = 0; i < args.Length; i++)
             if (args[i] == "--abilities")
