@@ -11,7 +11,6 @@ public sealed partial class MapTriggersFeature
     // Of a trigger; nobody comes near.
     const int mostConditions = 1 << 12;
 
-    readonly HashSet<(Tick tick, Entity trigger, Entity player, int action)> told = [];
     int depth;
 
     public void ProcessTriggers()
@@ -138,10 +137,6 @@ public sealed partial class MapTriggersFeature
             depth--;
         }
     }
-
-    /// <summary>False when the tick is simulated again, and in replays: what goes out of the battle goes out once.</summary>
-    internal bool IsFirstTime(in ConditionContext context) =>
-        !BattleHost.isReplay && told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
 
     void ListPlayers()
     {

@@ -9,16 +9,19 @@ public struct TriggersTurn : IStructComponent
 // Whatever somebody writes in the workshop, each tick comes to its end. Work is counted, not timed, so all peers stop the same triggers.
 public sealed partial class MapTriggersFeature
 {
-    // Looks at a unit, or what takes as long.
-    const int mostWorkOfRun = 300_000,
+    // Looks at a unit, or what takes as long. A trigger may run for each of 400 who are in its place, and look at all of them each time.
+    const int mostWorkOfRun = 800_000,
         mostWorkOfTick = 1_000_000,
-        workOfAction = 10,
-        workOfOrder = 30;
+        workOfAction = 10;
 
     // In one tick, and of one kind in all.
     const int mostThings = 1000;
 
+    // In a battle. A trigger that tells something in each tick must not fill the disk that the log is kept on.
+    const int mostTold = 10_000;
+
     readonly HashSet<(Entity trigger, string fault)> reported = [];
+    readonly HashSet<(Tick tick, Entity trigger, Entity player, int action)> told = [];
     int work,
         workBefore,
         things;
@@ -40,6 +43,17 @@ public sealed partial class MapTriggersFeature
         return false;
     }
 
+    /// <summary>False when the tick is simulated again, and in replays: what goes out of the battle goes out once.</summary>
+    internal bool IsFirstTime(in ConditionContext context)
+    {
+        if (BattleHost.isReplay)
+            return false;
+        if (told.Count < mostTold)
+            return told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
+        ReportOnce(in context.contextTrigger, "has more to tell than a battle has room for. Nobody hears the rest.");
+        return false;
+    }
+
     /// <summary>Into the log, and for the map's maker, who reads it when he is back in the workshop.</summary>
     /// <param name="fault">Goes on after the trigger's name.</param>
     internal void ReportOnce(in Entity trigger, string fault, Exception? cause = null)
@@ -57,6 +71,9 @@ public sealed partial class MapTriggersFeature
         Log.Error(fault);
     }
 
+    /// <summary>For what an action does beyond a look at each unit.</summary>
+    internal void AddWork(int looks) => work += looks;
+
     void BeginRun() => workBefore = work;
 
     /// <returns>False when the trigger that runs has done too much.</returns>
@@ -64,7 +81,6 @@ public sealed partial class MapTriggersFeature
     {
         work += part switch
         {
-            Actions.Order => workOfOrder * context.allUnits.Count,
             Actions.ActionOnUnits or Actions.Create => workOfAction + context.allUnits.Count,
             Actions.ActionOnTrigger => workOfAction + list.Count,
             Conditions.Bring or Conditions.PowerStats => context.allUnits.Count,

@@ -78,6 +78,14 @@ public sealed class TriggerFlowTests
         1
     )]
     [InlineData("{ MASK, 'actions': [KEEP, { 'type': 'Create', 'unitsCount': 2000000000, 'unitType': { 'unitTypeId': 1199 } }] }", "", 0)]
+    // Nobody's fault: an army of 300 is sent on and healed by a trigger that runs for each of them.
+    [InlineData(
+        "{ MASK, 'actions': [{ 'type': 'Create', 'unitsCount': 300, 'unitType': { 'unitTypeId': 1101 }, 'forceOneUnit': true, 'locationId': 7, 'randomInLocation': true }] }, "
+            + "{ MASK, 'conditions': [{ 'type': 'Bring', 'conditionType': 'WhileTrue', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 1 }, 'locationId': 7 }], "
+            + "'actions': [KEEP, { 'type': 'Order', 'locationToId': 8 }, { 'type': 'Heal', 'addValue': 5 }] }",
+        "",
+        0
+    )]
     public void NoTriggerHoldsUpTheOthers(string triggers, string fault, int lines)
     {
         using var rules = new TriggerBattle(

@@ -3,6 +3,9 @@ namespace Orrery.Gameplay.Actions;
 /// <summary>Sends units somewhere. Who is on his way there already goes on.</summary>
 public sealed class Order : ActionOnFirstUnits
 {
+    // A way to the place takes as long as so many looks at a unit.
+    const int workOfWay = 30;
+
     [Field(FieldType.Location)]
     public ulong locationToId;
 
@@ -38,6 +41,7 @@ public sealed class Order : ActionOnFirstUnits
     {
         if (unit.Has<UnitHasOrder>() && LocationExt.IsInside(in place, unit.Read<UnitHasOrder>().targetPos))
             return;
+        Worlds.current.GetFeature<MapTriggersFeature>()!.AddWork(lookForTargetDistance > 0f ? workOfWay + context.allUnits.Count : workOfWay);
         var owner = UnitUtils.GetOwner(in unit);
         var target =
             lookForTargetDistance > 0f ? UnitUtils.GetNearestUnit(context.allUnits, in owner, point, lookForTargetDistance, reverseOwner: true) : Entity.Empty;
