@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
+using Hollin;
 using Hollin.Screens.Testing;
 using Loam.ECS;
 using Orrery.App;
@@ -137,6 +138,47 @@ public sealed class SavedMapTests : IDisposable
                     .OrderBy(static map => map.name, StringComparer.Ordinal),
             ];
         }
+    }
+
+    /// <summary>Two friends' first maps have the same numbers, too.</summary>
+    [Theory]
+    [InlineData("workshop/{0}.json", "workshop/{0} (1).json")]
+    [InlineData("workshop/ann/{0}.json", "workshop/bob/{0}.json")]
+    public void MapsThatLeadToEachOtherStillDo(string ann, string bob)
+    {
+        var sent = new Dictionary<string, byte[]>();
+        test.Engine.data.Delete(file);
+        foreach (var (friend, files) in (ReadOnlySpan<(string, string)>)[("ann", ann), ("bob", bob)])
+        {
+            Send(files, new MapData { name = $"{friend} 1", id = 58 }, 59, 1);
+            Send(files, new MapData { name = $"{friend} 2", id = 59 }, 58);
+            // A changed copy of the game's own duel. Others lead to that one as it was.
+            Send(files, FeaturesLocator.Get<MapsFeature>().GetWorkshopMap("duel")!.Clone());
+        }
+        MapsFeature.workshopMaps.Clear();
+        foreach (var (name, bytes) in sent)
+            test.Engine.data.Write(name, bytes);
+        SavedMaps.Load();
+        var maps = MapsFeature.workshopMaps;
+        Assert.Equal(maps.Count, maps.Select(static map => map.id).Distinct().Count());
+        Assert.Equal(
+            ["ann 1: ann 2, duel", "ann 2: ann 1", "bob 1: bob 2, duel", "bob 2: bob 1", "duel 2: ", "duel: "],
+            maps.Select(map => $"{map.name}: {string.Join(", ", Next(map).Select(id => maps.Find(one => one.id == id)!.name))}").Order(StringComparer.Ordinal)
+        );
+
+        void Send(string files, MapData map, params int[] next)
+        {
+            map.OnValidate();
+            foreach (int id in next)
+                map.AddTrigger(0).AddAction(new Orrery.Gameplay.Actions.RunMap { mapId = id });
+            SavedMaps.Save(map);
+            string own = $"workshop/map-{map.id}.json";
+            sent.Add(string.Format(files, $"map-{map.id}"), test.Engine.data.Read(own)!);
+            test.Engine.data.Delete(own);
+        }
+
+        static IEnumerable<int> Next(MapData map) =>
+            map.triggers.SelectMany(static one => one.actions!).OfType<Orrery.Gameplay.Actions.RunMap>().Select(static run => run.mapId);
     }
 
     /// <summary>The map's file with one value made another, each member once in two ways.</summary>

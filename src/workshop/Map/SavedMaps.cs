@@ -57,7 +57,8 @@ static class SavedMaps
                 else
                     Add(map);
             }
-        Welcome(newcomers);
+        foreach (var friend in ByFriend(newcomers))
+            Welcome(friend);
         Remember();
     }
 
@@ -80,6 +81,9 @@ static class SavedMaps
     {
         var copy = (Find(map) ?? map).Clone();
         (copy.name, copy.id, copy.directory) = (FreeName(map.name, maps.GetMaps().Concat(maps.GetPackages())), DrawNumber(), "");
+        // One that begins itself anew still does.
+        if (map.directory.Length == 0)
+            Redirect(copy, new Dictionary<int, int> { [map.id] = copy.id });
         Add(copy);
         Save(copy);
     }
@@ -148,8 +152,17 @@ static class SavedMaps
             MapsFeature.workshopMaps.Add(map);
     }
 
-    /// <summary>Gives maps of friends names and numbers that none of one's own has. Those that lead to each other still do.</summary>
-    static void Welcome(List<MapData> newcomers)
+    /// <summary>Two friends may have used the same numbers. Maps of one folder came together, and there the first ones of each number did.</summary>
+    static IEnumerable<IEnumerable<MapData>> ByFriend(List<MapData> newcomers)
+    {
+        return newcomers.GroupBy(map => (FolderOf(map), newcomers.TakeWhile(one => one != map).Count(one => NumberIn(one) == NumberIn(map))));
+
+        static string? FolderOf(MapData map) => Path.GetDirectoryName(FileOf(map));
+        static (string?, MapData.MapType, int) NumberIn(MapData map) => (FolderOf(map), map.GetMapType(), map.id);
+    }
+
+    /// <summary>Gives a friend's maps names and numbers that no others have. Those that lead to each other still do.</summary>
+    static void Welcome(IEnumerable<MapData> newcomers)
     {
         var renumbered = new Dictionary<int, int>();
         var changed = new HashSet<MapData>();
@@ -159,11 +172,12 @@ static class SavedMaps
             var others = all.Where(one => one.GetMapType() == map.GetMapType()).ToList();
             map.name = FreeName(name, others);
             if (others.Exists(one => one.id == number))
-            {
-                renumbered[number] = map.id = DrawNumber();
-                // It may start itself anew.
-                Redirect(map, new Dictionary<int, int> { [number] = map.id });
-            }
+                map.id = DrawNumber();
+            // Whoever leads to one of the game's own maps means that one, not the friend's copy.
+            if (map is not MapSpecialTrigger && map.directory.Length == 0)
+                renumbered.Add(number, map.id);
+            if (map.name != name)
+                map.directory = "";
             if ((map.name, map.id) != (name, number))
                 changed.Add(map);
             Add(map);
@@ -177,7 +191,7 @@ static class SavedMaps
     {
         bool isChanged = false;
         foreach (var run in MapCheck.TriggersOf(map).SelectMany(static trigger => trigger.actions ?? []).OfType<Gameplay.Actions.RunMap>())
-            if (renumbered.TryGetValue(run.mapId, out int number))
+            if (renumbered.TryGetValue(run.mapId, out int number) && number != run.mapId)
                 (run.mapId, isChanged) = (number, true);
         return isChanged;
     }
