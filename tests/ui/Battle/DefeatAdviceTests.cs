@@ -11,8 +11,9 @@ public sealed class DefeatAdviceTests
     [InlineData("Buildings", new[] { 110, 0, 1, 2, 0, 79 }, new[] { 20, 0, 1, 15, 0, 2 })]
     [InlineData("Together", new[] { 150, 2, 1, 30, 0, 90 }, new[] { 150, 1, 1, 88, 10, 30 })]
     [InlineData("Close", new[] { 150, 2, 1, 60, 0, 60 }, new[] { 150, 2, 1, 58, 10, 60 })]
-    // He has given up at once.
+    // He has given up at once, or while he was winning.
     [InlineData(null, new[] { 3, 0, 1, 0, 0, 1 }, new[] { 10, 0, 1, 1, 0, 0 })]
+    [InlineData(null, new[] { 30, 0, 1, 9, 0, 0 }, new[] { 30, 0, 1, 0, 0, 9 })]
     public void WhoeverHasLostReadsWhatTheOtherOneDidBetter(string? advice, int[] own, int[] other) =>
         Assert.Equal(advice, DefeatAdvice.Find(Effort(own), Effort(other))?.key.Split('.')[^1]);
 

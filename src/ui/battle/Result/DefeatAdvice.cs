@@ -10,10 +10,10 @@ static class DefeatAdvice
     // Less has lost nobody his hall.
     const float clearly = 1.25f;
 
-    // Whoever gave up at once needs no advice.
+    // Whoever gave up at once, or while he was winning, needs no advice.
     const int fewLosses = 8;
 
-    /// <returns>Null when hardly anybody has fought.</returns>
+    /// <returns>Null when hardly anybody has fought, or the loser has lost nobody.</returns>
     public static TextRef? Find(in Entity loser, in Entity victor) =>
         !loser.Has<PlayerStats>() || !victor.Has<PlayerStats>() ? null
         : loser.Read<PlayerStats>().hallTakenBy == PlayerStats.theSea ? Texts.ResultAdviceSea
@@ -21,7 +21,7 @@ static class DefeatAdvice
 
     public static TextRef? Find(Effort own, Effort other)
     {
-        if (own.lost + other.lost < fewLosses)
+        if (own.lost == 0 || own.lost + other.lost < fewLosses)
             return null;
         if (other.mana > own.mana * clearly)
             return other.clams > own.clams ? Texts.ResultAdviceClams : Texts.ResultAdviceMana.With((int)other.mana, (int)own.mana);
