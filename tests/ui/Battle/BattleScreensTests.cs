@@ -357,6 +357,18 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void WhatAMapSaysAgainStaysForItsFullTime()
+    {
+        PopupCaptionScreen.Say("They come", 3f);
+        test.Run(2.5f);
+        PopupCaptionScreen.Say("They come", 3f);
+        test.Run(2f);
+        Assert.Single(test.Screens.OpenScreens.OfType<PopupCaptionScreen>());
+        test.Run(2f);
+        Assert.Null(test.Screens.Find<PopupCaptionScreen>());
+    }
+
+    [Fact]
     public void AFrameWithoutATickAllocatesNothing()
     {
         test.Run(3 * second);
