@@ -29,7 +29,7 @@ static class PlansCommand
         var against = args.Contains("--bots") ? options.bots : bots;
         string[] ideas = options.plan != null ? [options.plan] : [.. Plan.ideas.Keys];
         bool hasFault = false;
-        foreach (string map in args.Contains("--map") ? [options.map] : maps)
+        foreach (string map in args.Contains("--map") && options.map != "all" ? [options.map] : maps)
         {
             Console.WriteLine($"\n{map, -10}{string.Concat(against.Select(static bot => $"{bot, 16}"))}");
             List<Trial> trials = [.. from idea in ideas from bot in against select new Trial(options with { map = map, plan = idea, bots = [bot, bot] })];
