@@ -95,6 +95,17 @@ public sealed class TwoWaysTests : IDisposable
         Assert.True(told[^1] > cutOff + 500, $"The last tick told is {told[^1]}.");
     }
 
+    /// <summary>A laptop's clock stands while it sleeps. What its player does next would count for a time that is long over.</summary>
+    [Fact]
+    public void WhoHasSleptIsSoonBackInTheMatch()
+    {
+        Run(1000);
+        time += 10;
+        // Until the next two answers.
+        Run(130);
+        Assert.InRange(time - side.world.GetTime(), -0.5, 0.5);
+    }
+
     int RpcOf(string name) => side.network.handlers.First(entry => entry.Value.Method.Name == name).Key;
 
     /// <summary>Like one of this player.</summary>

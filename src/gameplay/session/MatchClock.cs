@@ -8,6 +8,9 @@ sealed class MatchClock
 {
     const int remembered = 16;
 
+    // Seconds. Both clocks move in steps, those of a busy machine in long ones.
+    const double doubt = 0.5;
+
     readonly Queue<(double trip, double ahead)> answers = new();
 
     public bool hasAnswer => answers.Count > 0;
@@ -18,9 +21,13 @@ sealed class MatchClock
 
     public void Add(double matchTime, double sentAt, double now)
     {
+        double trip = now - sentAt,
+            ahead = matchTime + trip * 0.5 - now;
+        // The true time lies within half a trip of each answer. Where two exclude each other, this machine has slept, and its clock too.
+        if (answers.Any(former => Math.Abs(former.ahead - ahead) > (former.trip + trip) * 0.5 + doubt))
+            answers.Clear();
         if (answers.Count == remembered)
             answers.Dequeue();
-        double trip = now - sentAt;
-        answers.Enqueue((trip, matchTime + trip * 0.5 - now));
+        answers.Enqueue((trip, ahead));
     }
 }
