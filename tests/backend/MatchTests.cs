@@ -1,3 +1,4 @@
+using Backend.Accounts;
 using Backend.Matches;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
@@ -5,6 +6,7 @@ using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Loam.ECS;
 using Microsoft.Data.Sqlite;
+using Microsoft.Extensions.DependencyInjection;
 using static Backend.Tests.Fighter;
 
 namespace Backend.Tests;
@@ -298,6 +300,22 @@ public sealed class MatchTests
         Assert.Equal(hasOneLeft ? 1 : 0, await ben.GamesAsync());
         anna.Dispose();
         ben.Dispose();
+    }
+
+    [Fact]
+    public async Task NobodyLosesByALineThatIsBrokenWhileTheServerCloses()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        var player = backend.Running.Services!.GetRequiredService<Players>().Find(anna.Id)!;
+        anna.Dispose();
+        while (backend.Running.Matches!.IsPlaying(player))
+            await Task.Delay(5, TestContext.Current.CancellationToken);
+        var closing = backend.Running.Matches.CloseAsync(backend.Clock);
+        backend.Clock.Advance(TimeSpan.FromSeconds(2));
+        Assert.Equal(BattleFinishMatchResponse.Types.VoidReason.ServerClosed, (await ben.HearAsync<BattleFinishMatchResponse>()).VoidReason);
+        ben.Dispose();
+        await closing;
     }
 
     [Theory]

@@ -50,21 +50,37 @@ public sealed class RefereeTests
         ben.Dispose();
     }
 
-    [Fact]
-    public async Task WhatWaitsForItsRefereeIsJudgedAfterANewStart()
+    /// <summary>By another version's rules an honest victory would look like a lie.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public async Task WhatWaitsForItsRefereeIsJudgedAfterANewStartButByNoOtherRules(bool isUpdated)
     {
-        var referee = new ToldReferee();
+        var referee = new ToldReferee { Version = "1" };
         await using var backend = await TestBackend.StartAsync(referee);
+        MatchInfo match;
         using (var anna = await Fighter.LoginAsync(backend, "anna"))
         {
-            await anna.BeginAsync(await anna.SearchAsync("1", mode: MatchmakingMode.WithBot));
+            await anna.BeginAsync(match = await anna.SearchAsync("1", mode: MatchmakingMode.WithBot));
             backend.Clock.Advance(TimeSpan.FromMinutes(4));
             await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
             await referee.AskedAsync();
         }
         // A damaged one holds up no other.
-        await backend.RestartAsync(() => File.WriteAllText(Path.Combine(backend.Data, "matches", "1.waiting"), "half"));
+        await backend.RestartAsync(() =>
+        {
+            File.WriteAllText(Path.Combine(backend.Data, "matches", "1.waiting"), "half");
+            referee.Version = isUpdated ? "2" : "1";
+        });
         using var again = await Fighter.LoginAsync(backend, "anna");
+        if (isUpdated)
+        {
+            while (File.Exists(Path.Combine(backend.Data, "matches", $"{match.MatchId}.waiting")))
+                await Task.Delay(10, TestContext.Current.CancellationToken);
+            again.Enter(match);
+            Assert.Equal(BattleFinishMatchResponse.Types.VoidReason.NotChecked, (await again.HearAsync<BattleFinishMatchResponse>()).VoidReason);
+            backend.Errors.Clear();
+            return;
+        }
         await referee.AskedAsync();
         referee.Answer([(again.Id, FinishMatchResult.Win)]);
         while (await again.GamesAsync() == 0)
@@ -140,16 +156,7 @@ public sealed class RefereeTests
     public async Task ABusyRefereeLooksOnlyAtWhatHeCanSeeInTime(int secondsForAMatch, int inLine)
     {
         var (clock, referee) = (new HeldClock(), new ToldReferee());
-        var queue = new RefereeQueue(
-            new LocalBackendOptions
-            {
-                ContentFolder = "",
-                DataFolder = "",
-                Clock = clock,
-                Referee = referee,
-            },
-            NullLogger<RefereeQueue>.Instance
-        );
+        var queue = CreateQueue(referee, clock);
         for (int i = 0; i < 50; i++)
         {
             var seen = queue.PlayAsync([1], new RefereeTask());
@@ -162,6 +169,27 @@ public sealed class RefereeTests
         for (; queue.HasTime; taken++)
             _ = queue.PlayAsync([1], new RefereeTask());
         Assert.Equal(inLine, taken);
+    }
+
+    /// <summary>He may have been honest and unlucky, and only a referee can see that.</summary>
+    [Fact]
+    public async Task OnABusyDayALiarIsHeardToo()
+    {
+        var referee = new ToldReferee();
+        var queue = CreateQueue(referee, new HeldClock());
+        queue.Distrust(2);
+        _ = queue.PlayAsync([1], new RefereeTask());
+        var his = queue.PlayAsync([2], new RefereeTask());
+        for (int i = 0; i < 50; i++)
+            _ = queue.PlayAsync([1], new RefereeTask());
+        int before = -1;
+        for (; !his.IsCompleted; before++)
+        {
+            await referee.AskedAsync();
+            referee.Answer(results: null);
+            await Task.Delay(1, TestContext.Current.CancellationToken);
+        }
+        Assert.InRange(before, 3, 15);
     }
 
     /// <summary>A referee of another version would see another battle.</summary>
@@ -300,6 +328,18 @@ public sealed class RefereeTests
         ben.Dispose();
     }
 
+    static RefereeQueue CreateQueue(IReferee referee, TimeProvider clock) =>
+        new(
+            new LocalBackendOptions
+            {
+                ContentFolder = "",
+                DataFolder = "",
+                Clock = clock,
+                Referee = referee,
+            },
+            NullLogger<RefereeQueue>.Instance
+        );
+
     /// <summary>Says what the test says.</summary>
     internal sealed class ToldReferee : IReferee
     {
@@ -309,7 +349,7 @@ public sealed class RefereeTests
 
         public int Places => 1;
 
-        public string Version { get; init; } = "";
+        public string Version { get; set; } = "";
 
         public Task<string> FindVersionAsync() => Task.FromResult(Version);
 

@@ -41,18 +41,13 @@ internal sealed partial class Match
         // Whoever fights against a bot goes on without a server.
         if (!info.MatchWithBot)
         {
-            if (
-                await BecomesTrueAsync(
-                    () => isJudged || Players.Any(seat => seat.IsGone || seat.Connection is null || seat.Report is not null),
-                    TimeToLeave,
-                    patience
-                )
-            )
+            if (await BecomesTrueAsync(() => isJudged || Players.Any(seat => seat.IsGone || seat.Report is not null), TimeToLeave, patience))
             {
-                // Nobody comes back to a server that ends.
+                // Nobody comes back to a server that ends. Whose line has just broken loses only what another one has seen to its end.
                 lock (gate)
-                    foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
-                        GiveUp(seat);
+                    if (Players.Any(seat => seat.Report is not null))
+                        foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
+                            GiveUp(seat);
                 await BecomesTrueAsync(() => isJudged || isChecked || !IsAnybodyThere, TimeToReport, patience);
                 await BecomesTrueAsync(() => !isChecked, TimeToCheck, patience);
             }
@@ -252,6 +247,7 @@ internal sealed partial class Match
             Match = info,
             Course = { course },
             Ended = Now,
+            Version = office.Referees.Version,
             Divisions = { divisions },
             Players =
             {

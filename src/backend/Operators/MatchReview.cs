@@ -35,7 +35,7 @@ internal static class MatchReview
     /// <exception cref="RefereeException">That can't be done.</exception>
     public static async Task<IReadOnlyList<string>> PlayAsync(MatchRecord match, GameConfig rules, IReferee referee)
     {
-        if (match.Match.IsUnlikeServer)
+        if (match.Match.IsUnlikeServer || (match.Version.Length > 0 && match.Version != await referee.FindVersionAsync()))
             return ["Nobody can play it again here: its players had other fighters or maps than this server."];
         var seen = await referee.PlayAsync(MatchVerdicts.CreateTask(match, rules), CancellationToken.None);
         if (seen.Fault.Length > 0)

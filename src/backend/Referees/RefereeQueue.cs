@@ -4,7 +4,8 @@ namespace Backend.Referees;
 
 /// <summary>
 /// Matches that wait for a referee, the oldest first. Whoever has told false results comes behind all others, so that nobody can
-/// keep honest players waiting.
+/// keep honest players waiting. Now and then one of his is looked at all the same: he may have been unlucky, and true words are his
+/// only way back.
 /// </summary>
 internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQueue> log)
 {
@@ -16,11 +17,16 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
 
     const double ShareOfLast = 0.1;
 
+    /// <summary>One in so many is the oldest of all, whoever has played it.</summary>
+    const int OldestOf = 8;
+
     readonly Lock gate = new();
-    readonly PriorityQueue<Job, (int Lies, long Number)> waiting = new();
+
+    /// <summary>As they have come.</summary>
+    readonly List<Job> waiting = [];
     readonly ConcurrentDictionary<long, int> lies = new();
     Task<string>? version;
-    long lastNumber;
+    long taken;
     int playing;
 
     /// <summary>What a match takes, by the last ones. A guess before the first.</summary>
@@ -31,6 +37,9 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
 
     /// <summary>Whether a referee would see another battle than games of this version. Then nobody can be told a liar.</summary>
     public async Task<bool> IsUnlikeAsync(string version) => await FindVersionAsync() is { Length: > 0 } own && own != version;
+
+    /// <summary>Empty until it is known. No match begins before.</summary>
+    public string Version => version is { IsCompletedSuccessfully: true } known ? known.Result : "";
 
     /// <summary>It is asked once, and again after a failure.</summary>
     async Task<string> FindVersionAsync()
@@ -53,9 +62,9 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
 
     public Task<RefereeAnswer> PlayAsync(IEnumerable<long> players, RefereeTask match)
     {
-        var job = new Job(match, new TaskCompletionSource<RefereeAnswer>(TaskCreationOptions.RunContinuationsAsynchronously));
+        var job = new Job(match, players.Select(player => lies.GetValueOrDefault(player)).DefaultIfEmpty().Min());
         lock (gate)
-            waiting.Enqueue(job, (players.Select(player => lies.GetValueOrDefault(player)).DefaultIfEmpty().Min(), ++lastNumber));
+            waiting.Add(job);
         PlayNext();
         return job.Answer.Task;
     }
@@ -66,7 +75,7 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
         get
         {
             lock (gate)
-                return (playing + waiting.UnorderedItems.Count(static job => job.Priority.Lies == 0)) * usualSeconds < LongestWait * options.Referee?.Places;
+                return (playing + waiting.Count(static job => job.Lies == 0)) * usualSeconds < LongestWait * options.Referee?.Places;
         }
     }
 
@@ -83,11 +92,13 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
 
     void PlayNext()
     {
-        Job? job;
+        Job job;
         lock (gate)
         {
-            if (playing >= options.Referee!.Places || !waiting.TryDequeue(out job, out _))
+            if (playing >= options.Referee!.Places || waiting.Count == 0)
                 return;
+            job = ++taken % OldestOf == 0 ? waiting[0] : waiting.MinBy(static job => job.Lies)!;
+            waiting.Remove(job);
             playing++;
         }
         _ = Task.Run(() => PlayAsync(job));
@@ -107,5 +118,13 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
         job.Answer.SetFromTask(answer);
     }
 
-    sealed record Job(RefereeTask Match, TaskCompletionSource<RefereeAnswer> Answer);
+    sealed class Job(RefereeTask match, int lies)
+    {
+        public RefereeTask Match => match;
+
+        /// <summary>Of the most honest of its players.</summary>
+        public int Lies => lies;
+
+        public TaskCompletionSource<RefereeAnswer> Answer { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    }
 }
