@@ -25,6 +25,15 @@ sealed record Silence(string name, params Ending[] endings)
     public (double from, double to)[] first { get; init; } = [];
     public (double from, double to)[] second { get; init; } = [];
 
+    /// <summary>The first player still hears the others: only what he says is lost.</summary>
+    public bool isOneWay { get; init; }
+
+    /// <summary>The first player fights against a bot, and gives up at the end.</summary>
+    public bool isAlone { get; init; }
+
+    /// <summary>When the line of who watches is silent.</summary>
+    public (double from, double to)[] watcher { get; init; } = [];
+
     /// <summary>The first player does nothing, and the times count from when his hall is about to fall.</summary>
     public bool hasFallingHall { get; init; }
 
@@ -92,6 +101,30 @@ sealed record Silence(string name, params Ending[] endings)
             name = "both lines, 20 s, watched",
             isWatched = true,
         },
+        One(13, Ending.GoesOn) with
+        {
+            name = "one line, 13 s, one way",
+            isOneWay = true,
+        },
+        One(20, Ending.SecondWins) with
+        {
+            name = "one line, 20 s, one way",
+            isOneWay = true,
+        },
+        // What he has done meanwhile counts for its own time, or he would be called a liar.
+        One(90, Ending.SecondWins) with
+        {
+            name = "one line, 90 s, against a bot",
+            isAlone = true,
+            end = 150,
+        },
+        new("one line, twice within 100 s, against a bot", Ending.SecondWins)
+        {
+            first = [For(60), For(30, after: 62)],
+            isAlone = true,
+            end = 150,
+        },
+        new("the line of who watches, 13 s and 25 s", Ending.GoesOn) { isWatched = true, watcher = [(10, 23), (30, 55)] },
         One(13, Ending.GoesOn) with
         {
             name = "one line, 13 s, on a server of another version",

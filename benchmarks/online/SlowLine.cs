@@ -24,6 +24,9 @@ sealed class SlowLine : IDisposable
     /// <summary>Nothing arrives any more, on either side, and nobody is told. What was sent arrives when it speaks again.</summary>
     public bool isSilent { get; set; }
 
+    /// <summary>The same for what the player says only. He still hears the others.</summary>
+    public bool isMute { get; set; }
+
     public Uri address => new($"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/");
 
     public void Dispose()
@@ -51,7 +54,7 @@ sealed class SlowLine : IDisposable
             {
                 await server.ConnectAsync(IPAddress.Loopback, serverPort, end.Token);
                 (client.NoDelay, server.NoDelay) = (true, true);
-                await Task.WhenAny(Carry(client.GetStream(), server.GetStream()), Carry(server.GetStream(), client.GetStream()), Cut());
+                await Task.WhenAny(Carry(client.GetStream(), server.GetStream(), isFromPlayer: true), Carry(server.GetStream(), client.GetStream()), Cut());
             }
             catch (Exception e) when (e is OperationCanceledException or SocketException) { }
         }
@@ -59,10 +62,10 @@ sealed class SlowLine : IDisposable
 
     Task Cut() => Task.Delay(options.cuts > 0 ? TimeSpan.FromSeconds(options.cuts) : Timeout.InfiniteTimeSpan, end.Token);
 
-    async Task Carry(NetworkStream from, NetworkStream to)
+    async Task Carry(NetworkStream from, NetworkStream to, bool isFromPlayer = false)
     {
         var underWay = Channel.CreateUnbounded<(DateTime arrival, byte[] bytes)>();
-        var delivery = Deliver(underWay.Reader, to);
+        var delivery = Deliver(underWay.Reader, to, isFromPlayer);
         byte[] buffer = new byte[16 << 10];
         try
         {
@@ -76,7 +79,7 @@ sealed class SlowLine : IDisposable
 
     int Delay() => options.delay + Random.Shared.Next(-options.jitter, options.jitter + 1) + (Random.Shared.Next(100) < options.stalls ? stall : 0);
 
-    async Task Deliver(ChannelReader<(DateTime arrival, byte[] bytes)> underWay, NetworkStream to)
+    async Task Deliver(ChannelReader<(DateTime arrival, byte[] bytes)> underWay, NetworkStream to, bool isFromPlayer)
     {
         try
         {
@@ -84,7 +87,7 @@ sealed class SlowLine : IDisposable
             {
                 if (arrival - DateTime.UtcNow is var left && left > TimeSpan.Zero)
                     await Task.Delay(left, end.Token);
-                while (isSilent)
+                while (isSilent || (isMute && isFromPlayer))
                     await Task.Delay(50, end.Token);
                 await to.WriteAsync(bytes, end.Token);
             }
