@@ -127,7 +127,8 @@ public sealed class LobbyTests
         await cleo.SeatAsync(cleo);
         Assert.Equal($"{cleo.Id}*", await cleo.SeeRoomAsync());
 
-        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        for (int seconds = 0; seconds < 60; seconds++)
+            backend.Clock.Advance(TimeSpan.FromSeconds(1));
         await cleo.EnterAsync(code);
         await cleo.SeeRoomAsync();
         await cleo.SeatAsync(cleo);

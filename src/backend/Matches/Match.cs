@@ -60,7 +60,7 @@ internal sealed partial class Match
         divisions = Leaderboard.CurrentDivisions(office.Config.Current, office.Config.Now);
         seats = [.. people.Select(player => new Seat(player, MatchCourses.NumberOf(info, player.Id), info.MatchWithBot))];
         foreach (var seat in Players)
-            Await(seat, LongestStart);
+            Await(seat, info.MatchWithBot ? LongestStart : delay + LongestSilence);
     }
 
     public MatchInfo Info => info;
@@ -107,7 +107,9 @@ internal sealed partial class Match
                     : info.MatchWithBot ? 0
                     : Time
             );
-            foreach (var other in Players.Where(other => other != seat && !other.IsGone && (other.LastWord >= 0 || other.Connection is not null)))
+            foreach (
+                var other in Players.Where(other => other != seat && !other.IsGone && (other.LastWord >= 0 || other.Connection is not null || other.IsSilent))
+            )
                 Tell(seat, PresenceOf(other));
             // What he has missed is perhaps forgotten by now.
             if (seat.IsGone)
