@@ -24,7 +24,8 @@ sealed class OnlinePeer : IDisposable
     // Hashes are compared when they can no longer change.
     const float secondsToCompare = 13f;
 
-    const double secondsBetweenLooks = 0.2;
+    const double secondsBetweenLooks = 0.2,
+        shortestHold = 0.05;
 
     // Armies at the gates bring it down in some seconds.
     const float healthOfFallingHall = 0.1f;
@@ -257,7 +258,11 @@ sealed class OnlinePeer : IDisposable
             report.longestFrame = Math.Max(report.longestFrame, worked * 1000.0);
             Look();
         }
-        Thread.Sleep(Math.Max(1, (int)(1000.0 / 60.0 - took * 1000.0)));
+        int rest = Math.Max(1, (int)(1000.0 / 60.0 - took * 1000.0));
+        Thread.Sleep(rest);
+        double held = Stopwatch.GetElapsedTime(start).TotalSeconds - rest * 0.001 - (ProcessorClock.seconds - workedBefore);
+        if (isMeasuring && held > shortestHold)
+            report.holds.Add(new Hold(DateTime.UtcNow, held));
         return passed;
     }
 

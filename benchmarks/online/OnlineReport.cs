@@ -20,6 +20,9 @@ sealed record OnlineReport
     /// <summary>What the player has read about his line and the match's end, and since when; empty while there was nothing.</summary>
     public List<Words> words { get; init; } = [];
 
+    /// <summary>When other programs have kept this one from running. Nobody can read then what should have come.</summary>
+    public List<Hold> holds { get; init; } = [];
+
     /// <summary>The most seconds in which nothing has moved, and nothing said why.</summary>
     public double longestStill { get; set; }
 
@@ -68,3 +71,5 @@ sealed record OnlineReport
 sealed record Earnings(int games, int trophies);
 
 sealed record Words(DateTime since, string text);
+
+sealed record Hold(DateTime end, double seconds);

@@ -154,7 +154,7 @@ static class Silences
         CheckTold(silence.watcher, reports.Where(static report => report.name == "c"));
         foreach (var (_, to) in silence.watcher)
             Check(
-                reports[^1].words.FindLast(words => words.since < start.AddSeconds(to + longestUntilTold)) is { text: "" },
+                reports[^1].words.FindLast(words => words.since < After(reports[^1], start.AddSeconds(to), longestUntilTold)) is { text: "" },
                 $"{reports[^1].name} still waits for his line {longestUntilTold} s after {to:0} s"
             );
         var isOver = reports
@@ -209,10 +209,19 @@ static class Silences
 
     static bool IsTold(OnlineReport report, DateTime silent)
     {
-        var latest = silent.AddSeconds(longestUntilTold);
+        var latest = After(report, silent, longestUntilTold);
         // What he has read last by then, or since.
         return report.words.Exists(words => words.text.Length > 0 && words.since > silent && words.since < latest)
             || report.words.FindLast(words => words.since < latest) is { text.Length: > 0 };
+    }
+
+    /// <summary>So many seconds later, without those in which the game couldn't run.</summary>
+    static DateTime After(OnlineReport report, DateTime start, double seconds)
+    {
+        var end = start.AddSeconds(seconds);
+        foreach (var hold in report.holds.Where(hold => hold.end > start && hold.end.AddSeconds(-hold.seconds) < end))
+            end = end.AddSeconds(hold.seconds);
+        return end;
     }
 
     static string Describe(OnlineReport report, DateTime start) =>
