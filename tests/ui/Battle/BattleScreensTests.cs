@@ -357,6 +357,23 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void WhatAMapSaysLiesBelowTheClockAndBelowWhatItHasSaidBefore()
+    {
+        PopupCaptionScreen.Say("Hold the reef.", seconds: 0);
+        PopupCaptionScreen.Say(string.Concat(Enumerable.Repeat("Three lamps burn on the shore. ", 4)), seconds: 60);
+        test.Run(second);
+        Part clock = test.Find<OverlayScreen>().Find<DayNightComponent>()!.Parent!;
+        var places = test
+            .Screens.OpenScreens.OfType<PopupCaptionScreen>()
+            .Select(static said => said.Find<Row>()!.ScreenBounds)
+            .Prepend(clock.ScreenBounds)
+            .ToList();
+        Assert.Equal(3, places.Count);
+        for (int i = 1; i < places.Count; i++)
+            Assert.InRange(places[i].y - places[i - 1].yMax, 1f, 30f);
+    }
+
+    [Fact]
     public void WhatAMapSaysAgainStaysForItsFullTime()
     {
         PopupCaptionScreen.Say("They come", 3f);

@@ -6,6 +6,9 @@ namespace Orrery.UI;
 
 partial class OverlayScreen
 {
+    const float edge = 20f,
+        gap = 12f;
+
     public OverlayScreen()
     {
         (Level, LetsPointerThrough, TakesFocus) = (ScreenLevel.Overlay, true, false);
@@ -17,27 +20,34 @@ partial class OverlayScreen
             new AudioComponent(),
             new BattleMusicComponent(),
             new MaintenanceNews(),
-            status = new Row
+            news = new Column
             {
                 Anchor = Place.Top,
-                Offset = new float2(0, 20),
-                Background = Theme.Pill,
-                Padding = new Edges(14, 7),
-                Gap = 13,
-                Modules = [new TutorialPartComponentModule(UIHighlightTag.GameTime, clockFrame)],
+                Offset = new float2(0, edge),
+                Align = Place.Top,
                 Children =
                 [
-                    dayNightComponent = new DayNightComponent(),
-                    gameTime = new Label("0:00", Theme.Value with { Size = 34 })
+                    status = new Row
                     {
-                        MinWidth = 86,
-                        Align = Place.Center,
-                        IsHiddenByDefault = true,
+                        Background = Theme.Pill,
+                        Padding = new Edges(14, 7),
+                        Gap = 13,
+                        Modules = [new TutorialPartComponentModule(UIHighlightTag.GameTime, clockFrame)],
+                        Children =
+                        [
+                            dayNightComponent = new DayNightComponent(),
+                            gameTime = new Label("0:00", Theme.Value with { Size = 34 })
+                            {
+                                MinWidth = 86,
+                                Align = Place.Center,
+                                IsHiddenByDefault = true,
+                            },
+                            clockFrame,
+                        ],
                     },
-                    clockFrame,
+                    new LineComponent(),
                 ],
             },
-            new LineComponent { Anchor = Place.Top, Offset = new float2(0, 96) },
             startGameTimeout = new Label("", Theme.Display with { Size = 150, Outline = 14, OutlineColor = Theme.Ink, Color = Theme.Amber })
             {
                 Anchor = new float2(0.5f, 0.4f),

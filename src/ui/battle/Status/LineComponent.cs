@@ -14,6 +14,7 @@ sealed class LineComponent : Part, IEachFrameLate
     {
         Background = Theme.Pill,
         Padding = new Edges(26, 10),
+        Margin = new Edges(0, 13, 0, 0),
         IsHiddenByDefault = true,
     };
 

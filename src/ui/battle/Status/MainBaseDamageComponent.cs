@@ -63,7 +63,6 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
             header = new Label(baseDamageAlert, Theme.Heading with { Size = 34, Outline = 6, OutlineColor = Theme.Ink, Color = Theme.Tide })
             {
                 Anchor = Place.Top,
-                Offset = new float2(0, 96),
                 IsHiddenByDefault = true,
                 Transition = Theme.PanelTransition,
             },
@@ -114,8 +113,9 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         {
             if (untilSuddenDeath > 0f && (untilSuddenDeath -= seconds) <= 0f)
                 sea.Show();
-            // What the map says about it comes first, in the same place.
-            header.IsShown = sea.IsShown && ScreenStack.current.Find<PopupCaptionScreen>() == null;
+            // What the map says about it comes first.
+            header.IsShown = sea.IsShown && !PopupCaptionScreen.IsTelling();
+            header.Offset = new float2(0, PopupCaptionScreen.FindTop(before: null));
             return;
         }
         // The hall may come later than this screen.
