@@ -53,7 +53,6 @@ partial class OverlaysControllerComponent
         Choose(items);
         // In the thick of it the fighters matter more.
         float size = chosen.Count > manyNumbers ? sizeOfMany : 1f;
-        taken.Clear();
         // The oldest first, so that nobody loses a number that he is reading.
         for (int k = chosen.Count - 1; k >= 0; k--)
             DrawHitPopup(in items[chosen[k]], quads, pixelsPerUnit * (IsInCrowd(items[chosen[k]].position) ? sizeInCrowd : size), opacity, clip);
@@ -143,6 +142,33 @@ partial class OverlaysControllerComponent
             clip,
             number > 0 ? '+' : ' '
         );
+    }
+
+    // An altar that has just been won makes the whole army stronger at once, wherever it stands.
+    void DrawHealthFromAltars(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        const float seconds = 1.8f,
+            above = 20f,
+            rise = 16f;
+        foreach (var unit in units)
+        {
+            float age = unit.secondsSinceGift / seconds;
+            if (age >= 1f || !unit.isVisible || !unit.isAlly || IsCovered(unit.place))
+                continue;
+            var at = projection.ToPixels(unit.place) - new float2(0, (above + rise * age) * pixelsPerUnit);
+            if (Take(Around(at, new float2(50f, 24f) * pixelsPerUnit)))
+                AddNumber(
+                    quads,
+                    plainDigits,
+                    (int)MathF.Round(unit.gift),
+                    at,
+                    1f,
+                    plus.WithAlpha(math.saturate((1f - age) * 3f) * opacity),
+                    pixelsPerUnit,
+                    clip,
+                    '+'
+                );
+        }
     }
 
     /// <summary>False where another number stands: 18 beside 29 reads as 1829.</summary>

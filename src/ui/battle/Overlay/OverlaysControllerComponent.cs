@@ -62,7 +62,11 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         DrawFalls(quads, pixelsPerUnit, opacity, clip);
         DrawMines(quads, pixelsPerUnit, opacity, clip);
         if (isHitPopupsShown)
+        {
+            taken.Clear();
             DrawHitPopups(quads, pixelsPerUnit, opacity, clip);
+            DrawHealthFromAltars(quads, pixelsPerUnit, opacity, clip);
+        }
         DrawResourcePopups(quads, pixelsPerUnit, opacity, clip);
     }
 

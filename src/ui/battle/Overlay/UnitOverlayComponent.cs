@@ -17,6 +17,7 @@ sealed class UnitOverlayComponent
     UnitHealthBarComponent healthBar,
         armorBar;
     UnitView? view;
+    float givenByAltars;
 
     public Entity assignedEntity { get; private set; }
 
@@ -45,6 +46,10 @@ sealed class UnitOverlayComponent
     /// <summary>From 0 after a blow to 1, when the next may fall; 1 for fighters of others.</summary>
     public float reload { get; private set; }
 
+    /// <summary>Health that an altar has given it last.</summary>
+    public float gift { get; private set; }
+    public float secondsSinceGift { get; private set; }
+
     public int level { get; private set; }
     public Color rarityColor { get; private set; }
 
@@ -72,6 +77,7 @@ sealed class UnitOverlayComponent
             mostArmor = unit.Read<UnitArmorMaxRuntime>().value;
         healthBar.SetInfo(in unit, health, most, seconds);
         armorBar.SetInfo(in unit, armor, mostArmor, seconds);
+        FollowAltars(in unit, most, seconds);
         hasArmor = mostArmor > 0f;
         isHurt = health > 0f && (most - health > leastLoss || mostArmor - armor > leastLoss);
         isAlly = UnitUtils.GetTeam(in unit) == PlayerUtils.activePlayerTeamId;
@@ -89,9 +95,21 @@ sealed class UnitOverlayComponent
         view = FindView(in unit);
         (isBuilding, isHurt, isVisible) = (unit.Has<IsBuilding>(), false, false);
         isHeavy = !isBuilding && unit.Read<UnitRadius>().value > 2f;
+        // Whoever has just been called comes with what the altars of his side give.
+        var owner = UnitUtils.GetOwner(in unit);
+        givenByAltars = math.max(unit.Read<AltarHealthUnitAffectedRuntime>().given, owner.IsAlive() ? owner.Read<PlayerAltarHealth>().factor - 1f : 0f);
+        secondsSinceGift = float.MaxValue;
         rarityColor = Theme.Rarity[
             (int)BattleView.RarityOf(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, unit.Read<UnitTypeComponent>().unitType)
         ];
+    }
+
+    void FollowAltars(in Entity unit, float most, float seconds)
+    {
+        float given = unit.Read<AltarHealthUnitAffectedRuntime>().given;
+        if (given > givenByAltars)
+            (gift, secondsSinceGift, givenByAltars) = ((given - givenByAltars) * most / (1f + given), 0f, given);
+        secondsSinceGift += seconds;
     }
 
     static OrderType FindOrder(in Entity unit)
