@@ -9,6 +9,9 @@ static class HUDItem
     // Less is no movement.
     const float leastStep = 9.99999944e-11f;
 
+    // From what stays inside to the window's edge.
+    static readonly float2 edge = new(12f, 12f);
+
     /// <summary>Moves the middle of a part with its own pixels over a place of the world. Its layout is left alone.</summary>
     /// <param name="offset">In parts of the screen, up as y.</param>
     /// <param name="staysInside">All of it stays in the window.</param>
@@ -18,7 +21,7 @@ static class HUDItem
             return;
         var (at, half) = (ToScreen(sourcePos, gameCamera, offset), target.Size / 2);
         if (staysInside)
-            at = math.min(math.max(at, half), ScreenStack.current.CanvasSize - half);
+            at = math.min(math.max(at, half + edge), ScreenStack.current.CanvasSize - half - edge);
         var place = parent.FromScreen(at) - target.Bounds.center;
         if ((place - target.Shift).lengthSquared >= leastStep)
             target.Shift = place;
