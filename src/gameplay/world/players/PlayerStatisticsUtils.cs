@@ -17,6 +17,13 @@ public static class PlayerStatisticsUtils
             player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)--;
     }
 
+    /// <summary>He may lose it now, so it counts as one of his.</summary>
+    public static void OnUnitGiven(in Entity unit, in Entity player)
+    {
+        if (!unit.Has<IsBuilding>() && Counts(in player))
+            player.Get<PlayerStats>().fightersGiven++;
+    }
+
     /// <param name="damageAmount">Healing when negative. Whole points count; the rest is dropped downwards.</param>
     public static void OnUnitDamage(in Entity player, int targetUnitType, int sourceUnitType, float damageAmount)
     {
