@@ -10,21 +10,35 @@ static class DefeatAdvice
     // Less has lost nobody his hall.
     const float clearly = 1.25f;
 
-    // Whoever gave up at once, or while he was winning, needs no advice.
+    // A great card may be worth a short wait.
+    const float full = 0.9f;
+
+    // In mana: one card more is no reason.
+    const float fewMana = 10f;
+
+    // Whoever gave up at once needs no advice.
     const int fewLosses = 8;
 
-    /// <returns>Null when hardly anybody has fought, or the loser has lost nobody.</returns>
+    /// <returns>Null when hardly anybody has fought.</returns>
     public static TextRef? Find(in Entity loser, in Entity victor) =>
         !loser.Has<PlayerStats>() || !victor.Has<PlayerStats>() ? null
         : loser.Read<PlayerStats>().hallTakenBy == PlayerStats.theSea ? Texts.ResultAdviceSea
-        : Find(Effort.Of(in loser), Effort.Of(in victor));
+        : Find(Effort.Of(in loser), Effort.Of(in victor), hasGivenUp: loser.Read<PlayerStats>().hallTakenBy == 0);
 
-    public static TextRef? Find(Effort own, Effort other)
+    public static TextRef? Find(Effort own, Effort other, bool hasGivenUp)
     {
-        if (own.lost == 0 || own.lost + other.lost < fewLosses)
+        bool hadMore = other.mana > math.max(own.mana * clearly, own.mana + fewMana);
+        // More Clams would only have filled it sooner.
+        if (hadMore && own.hasFullPurse)
+            return Texts.ResultAdviceMana.With((int)other.mana, (int)own.mana);
+        if (own.lost + other.lost < fewLosses)
             return null;
-        if (other.mana > own.mana * clearly)
+        if (hadMore)
             return other.clams > own.clams ? Texts.ResultAdviceClams : Texts.ResultAdviceMana.With((int)other.mana, (int)own.mana);
+        if (hasGivenUp && own.lost < other.lost)
+            return Texts.ResultAdviceStay;
+        if (own.lost * clearly < other.lost)
+            return Texts.ResultAdviceGuard;
         if (other.level >= own.level + 1f)
             return Texts.ResultAdviceLevels;
         if (other.killsByFlyers * 2 > own.lost)
@@ -39,8 +53,9 @@ static class DefeatAdvice
     /// <param name="level">Of a usual card.</param>
     /// <param name="kills">Enemies who fell to his fighters. Others fell to his buildings.</param>
     /// <param name="lost">Fighters of his own.</param>
+    /// <param name="hasFullPurse">Mana came in, and he didn't use it.</param>
     /// <param name="best">The kind to which most enemies fell.</param>
-    public readonly record struct Effort(float mana, int clams, float level, int kills, int killsByFlyers, int lost, object? best)
+    public readonly record struct Effort(float mana, int clams, float level, int kills, int killsByFlyers, int lost, bool hasFullPurse, object? best)
     {
         public static Effort Of(in Entity player)
         {
@@ -66,6 +81,7 @@ static class DefeatAdvice
                 killers.Count,
                 killers.Count(static type => GroupOf(type) == UnitGroupType.AirUnit),
                 stats.fightersLost,
+                player.Read<PlayerMana>() is { max: > 0 } purse && purse.value >= purse.max * full,
                 killers.CountBy(static type => type).OrderByDescending(static kind => kind.Value).FirstOrDefault().Key is > 0 and var best
                     ? CardPictures.units.GetDataConfigHeader(best)!.Read<UnitCaption>().caption
                     : null
