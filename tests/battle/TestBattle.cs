@@ -10,7 +10,8 @@ sealed class TestBattle : IDisposable
 {
     public const float tick = 0.033f;
 
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+    // At least half a minute. Frames, unlike seconds, wait for a busy machine too.
+    const int patience = 30_000;
 
     readonly Engine engine = new();
     bool bots;
@@ -146,10 +147,9 @@ sealed class TestBattle : IDisposable
     void Load(BattleParameters parameters)
     {
         Battle.CreateAndLoad(parameters);
-        var waited = System.Diagnostics.Stopwatch.StartNew();
-        while (failure == null && !(Battle.current?.state == Battle.State.Loaded && state.gameIsStarted))
+        for (int frame = 0; failure == null && !(Battle.current?.state == Battle.State.Loaded && state.gameIsStarted); frame++)
         {
-            Assert.True(waited.Elapsed < patience, "The battle did not start.");
+            Assert.True(frame < patience, "The battle did not start.");
             engine.RunFrame(tick);
             // Content is read in the background, while frames without a window take no time.
             Thread.Sleep(1);
