@@ -267,6 +267,9 @@ public sealed class MatchTests
         }
         Assert.InRange(heard[BattleConnectionStatus.Silent], 8, 10);
         Assert.InRange(heard[BattleConnectionStatus.Disconnected], 39, 41);
+        await ben.FinishAsync((anna.Id, FinishMatchResult.Defeat), (ben.Id, FinishMatchResult.Win));
+        await ben.HearAsync<BattleFinishMatchResponse>();
+        Assert.Equal((0, 1), (await anna.GamesAsync(), await ben.GamesAsync()));
         anna.Dispose();
         ben.Dispose();
     }

@@ -257,7 +257,7 @@ internal sealed partial class Match
                     {
                         Player = seat.Player.Id,
                         IsGone = seat.IsGone,
-                        LastWord = Math.Max(0, seat.LastWord),
+                        LastWord = Math.Max(-1, seat.LastWord),
                     };
                     (word.Report, word.Statistics) = (seat.Report, seat.ReadStatistics());
                     return word;
