@@ -83,6 +83,9 @@ public sealed class LessonTests : IDisposable
             }
         );
         Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], told.Where(static text => !text.EndsWith("Hint")));
+        // While his fighters are at it he has time to read where mana comes from.
+        Assert.Contains("Lesson.Clam.Hint", told);
+        Assert.Contains("Lesson.Shell.Hint", told);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -8,7 +9,10 @@ sealed class HintLabel : Label, IEachFrame
 {
     const float secondsToRead = 8;
 
-    static readonly TextRef[] hints = [.. Enumerable.Range(1, 22).Select(static i => new TextRef($"Search.Hint{i}"))];
+    static readonly TextRef[] hints = [.. Enumerable.Range(1, 24).Select(static i => new TextRef($"Search.Hint{i}"))];
+
+    // The last ones say what a first battle is won by.
+    const int forNewcomers = 22;
 
     // The next wait goes on from here.
     static int next = -1;
@@ -22,7 +26,7 @@ sealed class HintLabel : Label, IEachFrame
     protected override void OnShowBegin()
     {
         if (next < 0)
-            next = Engine.current.random.Range(0, hints.Length);
+            next = Metagame.profile.data.Value is { League: <= 1 } ? forNewcomers - 1 : Engine.current.random.Range(0, hints.Length);
         Change();
     }
 
