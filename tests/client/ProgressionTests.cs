@@ -35,6 +35,15 @@ public sealed class ProgressionTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    /// <summary>A basket at 90 trophies holds the Snapper, whom league 2 would bring.</summary>
+    [Fact]
+    public void TheRoadPromisesNobodyWhoComesBeforeHisLeague()
+    {
+        Play();
+        game.player.Screens.Show<TrophyRoadScreen>();
+        game.UntilSeen("Gulls, from league 4 on");
+    }
+
     [Fact]
     public void TheRoadLeadsToThePlayersPlaceAfterTheCelebration()
     {
