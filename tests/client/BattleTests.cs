@@ -68,6 +68,17 @@ public sealed class BattleTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void BeforeABattleThePointerReadsWhatEachFighterIsGoodAt()
+    {
+        game.UntilMainScreen();
+        game.player.Press("Battle");
+        game.Until(() => Cards().Length == 20, "Both decks");
+        Assert.All(Cards(), static card => Assert.NotEqual("", card.Tip.ToString()));
+
+        CardComponent[] Cards() => [.. game.player.Screens.Find<PreBattleScreen>()?.FindAll<CardComponent>().Where(static card => card.IsOnScreen) ?? []];
+    }
+
     /// <summary>All screens have to close before a battle can come.</summary>
     [Fact]
     public void ScreensThatFailToCloseLeaveNobodyBehindTheLoader()

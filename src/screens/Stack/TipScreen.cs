@@ -3,8 +3,11 @@ namespace Hollin.Screens;
 /// <summary>The words beside the mouse when it rests on something.</summary>
 sealed class TipScreen : Screen
 {
+    const float tallest = 240;
+
     readonly Label label = new(style: Theme.Body with { Size = 22 }) { MaxWidth = 560 };
     readonly Part bubble;
+    Rect subject;
 
     public TipScreen()
     {
@@ -22,15 +25,17 @@ sealed class TipScreen : Screen
         );
     }
 
-    public void OnParametersPass(Part about) => label.Text = about.Tip;
+    public void OnParametersPass(Part about) => (label.Text, subject) = (about.Tip, about.ScreenBounds);
 
-    // Below the mouse, or above it at the window's foot.
+    // Below the mouse. At the window's foot above the thing itself, or it would hide what stands beside it.
     protected override void OnLayoutReady()
     {
         var stack = ScreenStack.current;
         var at = Engine.current.input.mousePosition / stack.PixelsPerUnit;
         float x = math.clamp(at.x - bubble.Size.x / 2, 10, math.max(10, stack.CanvasSize.x - bubble.Size.x - 10));
-        bool fits = at.y + 40 + bubble.Size.y < stack.CanvasSize.y;
-        bubble.Offset = new float2(x, fits ? at.y + 36 : at.y - bubble.Size.y - 16);
+        // Above a large one it would be too far from the mouse.
+        var thing = subject.height < tallest ? subject : new Rect(at.x, at.y, 0, 0);
+        bool fits = math.max(at.y + 40, thing.yMax) + bubble.Size.y < stack.CanvasSize.y;
+        bubble.Offset = new float2(x, fits ? at.y + 36 : thing.y - bubble.Size.y - 16);
     }
 }
