@@ -21,9 +21,6 @@ public sealed partial class Battle : IBattleHost
     const string emptyScene = "Empty";
     const string gameScene = "Game";
 
-    // Milliseconds of a frame.
-    const int longestSimulation = 14;
-
     Battle(in BattleParameters parameters)
     {
         this.parameters = parameters;
@@ -269,7 +266,6 @@ public sealed partial class Battle : IBattleHost
         // A slow machine catches up bit by bit; to others it must not look frozen.
         if (!isLocal)
             world.settings.frameFixType = FrameFixBehaviour.AsyncOverMillisecondsPerFrame;
-        world.settings.frameFixValue = longestSimulation;
         BotsFeature.defaultComplexity = BotsFeature.BotLevelToAIComplexity((int)match.Match.BotLevel);
         isMatchFound = true;
         await Engine.current.frame.WaitUntil(() => world.IsLoaded() || world.loadingError != null || !world.isActive);

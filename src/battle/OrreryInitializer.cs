@@ -12,6 +12,10 @@ public sealed class OrreryInitializer : Scenescript
     /// <summary>Against a bot on a server, whose clock goes on. After a longer silence it asks anew how far this battle is.</summary>
     const float longestFrameOfMatch = 6f;
 
+    // Milliseconds of a frame for its ticks, where a battle catches up bit by bit.
+    const int usualSimulation = 14,
+        longestSimulation = 200;
+
     World? world;
 
     /// <summary>Seconds of a tick, unless the battle wants another one.</summary>
@@ -81,6 +85,8 @@ public sealed class OrreryInitializer : Scenescript
 
     static void Simulate(World world, float delta)
     {
+        // Ticks get half of the time where frames are slow. With the usual share a busy machine would fall behind for good.
+        world.settings.frameFixValue = Math.Clamp((int)(delta * 1000f / 2f), usualSimulation, longestSimulation);
         world.PreUpdate(delta);
         world.Update(delta);
         world.LateUpdate(delta);

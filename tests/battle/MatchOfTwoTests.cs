@@ -53,6 +53,31 @@ public sealed class MatchOfTwoTests : IDisposable
     }
 
     [Fact]
+    public void ASlowMachineCatchesUpWhileTheMatchGoesOn()
+    {
+        using var battle = TestBattle.Start();
+        var world = battle.world;
+        // As in a match between people.
+        world.settings.frameFixType = FrameFixBehaviour.AsyncOverMillisecondsPerFrame;
+        world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new SlowSystem());
+        battle.Run(frames: 3, seconds: 1f);
+        Assert.InRange(TicksBehind(), 30, 90);
+        // Each frame simulates the time of the one before it, which is six ticks.
+        for (int frames = 0; TicksBehind() > 7; frames++)
+        {
+            Assert.InRange(frames, 0, 100);
+            battle.Run(frames: 1, seconds: 0.2f);
+        }
+
+        long TicksBehind() => (long)(world.GetTimeSinceStart() / world.GetTickTime()) - world.GetCurrentTick().v;
+    }
+
+    sealed class SlowSystem : SystemBase, IAdvanceTick
+    {
+        public void AdvanceTick(in float deltaTime) => Thread.Sleep(5);
+    }
+
+    [Fact]
     public void AReplayKeepsTheLimitsOfItsTime()
     {
         using var engine = StartEngine();
