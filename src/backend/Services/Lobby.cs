@@ -17,8 +17,10 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
     const int MostWaiting = 256;
 
     // Time to change a deck, or to start the game anew. A host needn't wait for it: he may seat somebody else there.
-    static readonly TimeSpan LongestAbsence = TimeSpan.FromMinutes(3),
-        CheckInterval = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan LongestAbsence = TimeSpan.FromMinutes(3);
+
+    // Whoever waits in the room sees that long after its end that a battle is over.
+    static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(1);
 
     readonly Lock gate = new();
     readonly List<Seat> seats = [];

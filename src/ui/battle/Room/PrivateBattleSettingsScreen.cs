@@ -2,6 +2,7 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
+using R3;
 
 namespace Orrery.UI;
 
@@ -18,7 +19,9 @@ public sealed class PrivateBattleSettingsScreen : PopupWindow
 
     public void OnParametersPass(long lobbyMemberId) => this.lobbyMemberId = lobbyMemberId;
 
-    protected override void OnShowBegin() => userInfoComponent.SetData(lobbyMemberId);
+    // While it's open a battle may end, and places become free.
+    protected override void OnShowBegin() =>
+        OwnWhileShown(Metagame.privateBattles.lobbyMembers.Subscribe(_ => userInfoComponent.SetData(lobbyMemberId)));
 }
 
 sealed class PrivateBattleSettingsComponent : Part
@@ -28,6 +31,7 @@ sealed class PrivateBattleSettingsComponent : Part
     readonly Button turnToLeftButton,
         turnToRightButton,
         makeSpectator;
+    readonly Label keptPlaces = new(Texts.RoomKeptPlaces, Theme.Note);
     readonly Grid banBlock;
     long lobbyMemberId;
 
@@ -53,6 +57,7 @@ sealed class PrivateBattleSettingsComponent : Part
                     makeSpectator = Command(Texts.RoomMakeSpectator, "Eye", rooms.MakeSpectator),
                 ],
             },
+            keptPlaces,
             banBlock = new Grid(2)
             {
                 Width = Length.Fill,
@@ -78,8 +83,11 @@ sealed class PrivateBattleSettingsComponent : Part
         banBlock.IsShown = !member.IsHost;
         makeSpectator.IsInteractable = member.Slot != MatchPlayerSlot.Spectator;
         var rooms = Metagame.privateBattles;
-        turnToLeftButton.IsInteractable = member.Slot != MatchPlayerSlot.Player1 && !rooms.IsKept(MatchPlayerSlot.Player1);
-        turnToRightButton.IsInteractable = member.Slot != MatchPlayerSlot.Player2 && !rooms.IsKept(MatchPlayerSlot.Player2);
+        bool isLeftKept = rooms.IsKept(MatchPlayerSlot.Player1),
+            isRightKept = rooms.IsKept(MatchPlayerSlot.Player2);
+        turnToLeftButton.IsInteractable = member.Slot != MatchPlayerSlot.Player1 && !isLeftKept;
+        turnToRightButton.IsInteractable = member.Slot != MatchPlayerSlot.Player2 && !isRightKept;
+        keptPlaces.IsShown = isLeftKept || isRightKept;
     }
 
     LobbyMember? FindMember() => Metagame.privateBattles.lobbyMembers.Value.Members.FirstOrDefault(member => member.PlayerId == lobbyMemberId);
