@@ -123,6 +123,7 @@ public sealed class LocalBackend : IAsyncDisposable
             await content;
             server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
             await server.StartAsync(cancellation);
+            server.Services.GetRequiredService<RefereeQueue>().Prepare();
         }
         catch
         {

@@ -41,6 +41,9 @@ internal sealed class RefereeQueue(LocalBackendOptions options, ILogger<RefereeQ
     /// <summary>Empty until it is known. No match begins before.</summary>
     public string Version => version is { IsCompletedSuccessfully: true } known ? known.Result : "";
 
+    /// <summary>Its program takes seconds to start, and whoever opens the first room would wait for it.</summary>
+    public void Prepare() => _ = FindVersionAsync();
+
     /// <summary>It is asked once, and again after a failure.</summary>
     async Task<string> FindVersionAsync()
     {
