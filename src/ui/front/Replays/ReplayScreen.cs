@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>The player's last matches. A press plays one again.</summary>
 public sealed class ReplayScreen : Screen
 {
-    static bool isWatching;
+    static bool comesBack;
 
     readonly ListPart<ReplayItemComponent> replays;
     readonly Label older = new(Texts.ReplaysOlder, Theme.Note) { IsShown = false };
@@ -44,9 +44,9 @@ public sealed class ReplayScreen : Screen
     /// <summary>Opens over the main screen to which a replay has led, for the next one.</summary>
     public static void ComeBack()
     {
-        if (isWatching)
+        if (comesBack)
             ScreenStack.current.Show<ReplayScreen>();
-        isWatching = false;
+        comesBack = false;
     }
 
     protected override void OnShowBegin()
@@ -70,9 +70,16 @@ public sealed class ReplayScreen : Screen
         replays.SetItems(found, (item, replay) => item.SetData(replay, profileId));
     }
 
-    static void Play(BattleReplay replay)
-    {
-        isWatching = true;
-        Battle.CreateAndLoad(replay.CreateParameters() with { onExit = RootScreen.ShowAfterBattle });
-    }
+    static void Play(BattleReplay replay) =>
+        Battle.CreateAndLoad(
+            replay.CreateParameters() with
+            {
+                // Not before: a new start of the game ends the battle without it.
+                onExit = static () =>
+                {
+                    comesBack = true;
+                    RootScreen.ShowAfterBattle();
+                },
+            }
+        );
 }
