@@ -113,7 +113,7 @@ public sealed partial class WorkshopScreen
             },
         ];
         ShowName();
-        ShowSteps();
+        ShowKept(SavedMaps.IsSaved(mapData));
     }
 
     void ShowName()

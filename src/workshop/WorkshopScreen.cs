@@ -11,6 +11,8 @@ namespace Orrery.Workshop;
 /// </summary>
 public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 {
+    const float secondsToTryAgain = 5;
+
     // A map without triggers would never come to an end.
     const string matchRules = "maps/packages/match";
 
@@ -112,6 +114,17 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         SelectTool(0);
         tabs[firstTool].IsOn = true;
         Uncover().Forget();
+    }
+
+    protected override void OnShowBegin() => OwnWhileShown(Engine.current.frame.Interval(secondsToTryAgain, _ => SaveRest(), unscaled: true));
+
+    // There may be room on the disk by now.
+    void SaveRest()
+    {
+        if (SavedMaps.IsSaved(mapData))
+            return;
+        SavedMaps.SaveRest();
+        ShowKept(SavedMaps.IsSaved(mapData));
     }
 
     async Task Uncover()

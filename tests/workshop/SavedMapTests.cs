@@ -16,6 +16,7 @@ public sealed class SavedMapTests : IDisposable
 {
     const string file = "workshop/map-1.json";
 
+    readonly string disk = Directory.CreateTempSubdirectory("maps-").FullName;
     readonly SampleWorkshop workshop = new();
     readonly string whole;
 
@@ -28,7 +29,11 @@ public sealed class SavedMapTests : IDisposable
 
     ScreenTester test => workshop.test;
 
-    public void Dispose() => workshop.Dispose();
+    public void Dispose()
+    {
+        workshop.Dispose();
+        Directory.Delete(disk, recursive: true);
+    }
 
     /// <summary>Either the map can be opened all the same, or the player reads which value of which file is wrong.</summary>
     [Fact]
@@ -179,6 +184,68 @@ public sealed class SavedMapTests : IDisposable
 
         static IEnumerable<int> Next(MapData map) =>
             map.triggers.SelectMany(static one => one.actions!).OfType<Orrery.Gameplay.Actions.RunMap>().Select(static run => run.mapId);
+    }
+
+    /// <summary>Its new name and number wait for room on the disk, and then no map has taken another one's place.</summary>
+    [Fact]
+    public void AFullDiskMixesUpNoMaps()
+    {
+        Assert.SkipUnless(File.Exists("/dev/full"), "Needs the full device of Linux.");
+        var data = test.Engine.data;
+        data.folder = disk;
+        data.Write(file, whole);
+        SavedMaps.Load();
+        var own = Assert.Single(MapsFeature.workshopMaps);
+        (own.name, own.id) = ("arena", 58);
+        SavedMaps.Save(own);
+        byte[] before = data.Read(file)!;
+        data.Write("workshop/a.json", before);
+
+        own.name = "harbour";
+        FillDisk("map-1.json", "a.json");
+        Assert.False(SavedMaps.Save(own));
+        FillDisk("map-1.json", "a.json");
+        SavedMaps.Load();
+        Assert.Equal(2, MapsFeature.workshopMaps.Select(static map => map.id).Distinct().Count());
+        Assert.Equal([before, before], data.List("workshop/").Select(data.Read));
+
+        // The game ends without a chance to save.
+        MapsFeature.workshopMaps.Clear();
+        FillDisk();
+        SavedMaps.Load();
+        Assert.Equal(["arena", "arena 2"], MapsFeature.workshopMaps.Select(static map => map.name));
+        Assert.Equal(58, MapsFeature.workshopMaps[0].id);
+        Assert.Equal(before, data.Read(file));
+        Assert.NotEqual(before, data.Read("workshop/a.json"));
+
+        void FillDisk(params string[] refused)
+        {
+            foreach (string beside in Directory.EnumerateFiles(disk, "*.new", SearchOption.AllDirectories))
+                File.Delete(beside);
+            foreach (string name in refused)
+                File.CreateSymbolicLink(Path.Combine(disk, "workshop", $"{name}.{Environment.ProcessId}.new"), "/dev/full");
+        }
+    }
+
+    /// <summary>A slow disk brings a friend's map bit by bit.</summary>
+    [Fact]
+    public void AMapThatIsStillBeingCopiedIsLeftInPeace()
+    {
+        var data = test.Engine.data;
+        data.folder = disk;
+        string path = Path.Combine(disk, file);
+        data.Write(file, whole[..(whole.Length / 2)]);
+        Assert.False(SavedMaps.Load());
+        File.AppendAllText(path, whole[(whole.Length / 2)..]);
+        Assert.True(SavedMaps.Load());
+        Assert.Single(MapsFeature.workshopMaps);
+
+        // Nothing more has come for an hour.
+        MapsFeature.workshopMaps.Clear();
+        data.Write(file, whole[..(whole.Length / 2)]);
+        File.SetLastWriteTimeUtc(path, DateTime.UtcNow.AddHours(-1));
+        Assert.True(SavedMaps.Load());
+        Assert.Equal([file + ".broken"], data.List("workshop/"));
     }
 
     /// <summary>The map's file with one value made another, each member once in two ways.</summary>

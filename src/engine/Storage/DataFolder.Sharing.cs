@@ -49,7 +49,9 @@ public sealed partial class DataFolder
     /// <summary>What a program was writing when it was killed.</summary>
     void DeleteLeftovers()
     {
-        foreach (string file in Directory.EnumerateFiles(path!, "*.new"))
-            DeleteQuietly(file);
+        foreach (string file in Directory.EnumerateFiles(path!, "*.new", SearchOption.AllDirectories))
+            // A server's have no number.
+            if (int.TryParse(Path.GetExtension(Path.GetFileNameWithoutExtension(file)).TrimStart('.'), out _))
+                DeleteQuietly(file);
     }
 }

@@ -8,6 +8,9 @@ namespace Hollin;
 /// </summary>
 public sealed partial class DataFolder
 {
+    // Seconds. Whoever copies a file here from a slow disk writes more of it meanwhile.
+    const double longestPause = 10;
+
     readonly Lock turn = new();
     readonly Dictionary<string, byte[]> memory = new(StringComparer.Ordinal);
     readonly Action<Action> post;
@@ -55,39 +58,37 @@ public sealed partial class DataFolder
     }
 
     /// <summary>Replaces the file. False when that failed, which is reported; the file is then as it was.</summary>
-    public bool Write(string name, ReadOnlySpan<byte> data)
+    public bool Write(string name, ReadOnlySpan<byte> data) => Write([(name, data.ToArray())]);
+
+    public bool Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
+
+    /// <summary>Replaces files that belong together: none of them when the disk hasn't room for all.</summary>
+    public bool Write(params ReadOnlySpan<(string name, byte[] data)> files)
     {
-        string? file = FileOf(name);
         lock (turn)
         {
-            if (file == null)
-            {
-                memory[name] = data.ToArray();
-                return true;
-            }
-            // Another game may write the same file at this moment.
-            string beside = $"{file}.{Environment.ProcessId}.new";
+            var written = new List<(string beside, string file)>();
+            string? at = null;
             try
             {
-                MakeFolder(Path.GetDirectoryName(file)!);
-                using (var stream = new FileStream(beside, OptionsFor(FileMode.Create)))
-                {
-                    stream.Write(data);
-                    stream.Flush(flushToDisk: true);
-                }
-                File.Move(beside, file, overwrite: true);
+                foreach (var (name, data) in files)
+                    if ((at = FileOf(name)) == null)
+                        memory[name] = data;
+                    else
+                        written.Add((WriteBeside(at, data), at));
+                foreach (var (beside, file) in written)
+                    File.Move(beside, at = file, overwrite: true);
                 return true;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Report(Explain(e, file), e);
-                DeleteQuietly(beside);
+                Report(Explain(e, at!), e);
+                foreach (var (beside, _) in written)
+                    DeleteQuietly(beside);
                 return false;
             }
         }
     }
-
-    public bool Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
 
     /// <summary>Adds to the end of the file, for journals. False when that failed, which is reported.</summary>
     public bool Append(string name, ReadOnlySpan<byte> data)
@@ -115,17 +116,21 @@ public sealed partial class DataFolder
         }
     }
 
-    public void Delete(string name)
+    /// <returns>False when it is still there.</returns>
+    public bool Delete(string name)
     {
         string? file = FileOf(name);
         lock (turn)
         {
-            if (file == null)
-                memory.Remove(name);
-            else
-                DeleteQuietly(file);
+            if (file != null)
+                return DeleteQuietly(file);
+            memory.Remove(name);
+            return true;
         }
     }
+
+    /// <summary>Another program may still be writing it. What cannot be understood now may be whole in a moment.</summary>
+    public bool IsFresh(string name) => FileOf(name) is { } file && Math.Abs((DateTime.UtcNow - File.GetLastWriteTimeUtc(file)).TotalSeconds) < longestPause;
 
     /// <summary>The names of all files that begin so, in order.</summary>
     public string[] List(string start = "")
@@ -143,22 +148,23 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>Moves a file that cannot be understood out of the way, so that nothing in it is lost, and reports it.</summary>
+    /// <summary>Renames a file that cannot be understood, so that nothing in it is lost, and reports it.</summary>
     /// <param name="place">The value in it that is wrong, if only one is.</param>
     public void SetAside(string name, string reason, string? place = null)
     {
-        if (Read(name) is not { } broken)
-            return;
-        string kept = $"{name}.broken";
-        for (int i = 2; Read(kept) != null; i++)
-            kept = $"{name}.broken{i}";
-        if (!Write(kept, broken))
-            return;
-        Delete(name);
         // Parsers explain themselves to programmers.
         Log.Info($"{name}: {reason}");
-        string where = string.IsNullOrEmpty(place) ? "" : $" at \"{place}\"";
-        Report($"{FileOf(name) ?? name} was damaged{where}. The game goes on without it; the old file is kept as {Path.GetFileName(kept)}.", null);
+        string where = string.IsNullOrEmpty(place) ? "" : $" at \"{place}\"",
+            file = FileOf(name) ?? name;
+        try
+        {
+            string kept = Path.GetFileName(MoveAside(name));
+            Report($"{file} was damaged{where}. The game goes on without it; the old file is kept as {kept}.", null);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Report($"{file} is damaged{where}. The game goes on without it, and left it where it is: the folder is not writable.", e);
+        }
     }
 
     /// <summary>For those who keep files of their own in this folder: the player reads the sentence like the others.</summary>
@@ -169,6 +175,42 @@ public sealed partial class DataFolder
         if (name.Length == 0 || Path.IsPathRooted(name) || name.Split('/', '\\').Contains(".."))
             throw new ArgumentException($"\"{name}\" is no name inside the data folder.");
         return path == null ? null : Path.Combine(path, name);
+    }
+
+    /// <returns>Its new name.</returns>
+    string MoveAside(string name)
+    {
+        lock (turn)
+        {
+            string kept = $"{name}.broken";
+            for (int i = 2; memory.ContainsKey(kept) || File.Exists(FileOf(kept)); i++)
+                kept = $"{name}.broken{i}";
+            // Takes no room on a full disk.
+            if (FileOf(name) is { } file)
+                File.Move(file, FileOf(kept)!);
+            else if (memory.Remove(name, out byte[]? broken))
+                memory[kept] = broken;
+            return kept;
+        }
+    }
+
+    // Another game may write the same file at this moment.
+    static string WriteBeside(string file, byte[] data)
+    {
+        string beside = $"{file}.{Environment.ProcessId}.new";
+        MakeFolder(Path.GetDirectoryName(file)!);
+        try
+        {
+            using var stream = new FileStream(beside, OptionsFor(FileMode.Create));
+            stream.Write(data);
+            stream.Flush(flushToDisk: true);
+            return beside;
+        }
+        catch
+        {
+            DeleteQuietly(beside);
+            throw;
+        }
     }
 
     // Only this user may read them: sign-in tokens lie here.
@@ -195,7 +237,7 @@ public sealed partial class DataFolder
         const int diskFullOnUnix = 28,
             diskFullOnWindows = unchecked((int)0x80070070);
         if (e.HResult is diskFullOnUnix or diskFullOnWindows)
-            return $"The disk is full, so {Path.GetFileName(file)} could not be saved. Free some space; what was saved before is still there.";
+            return $"The disk is full, so {file} could not be saved. Free some space; what was saved before is still there.";
         return $"{file} could not be saved. Make the folder writable, or start the game with another one: --data FOLDER.";
     }
 
@@ -205,16 +247,18 @@ public sealed partial class DataFolder
         post(() => TroubleFound?.Invoke(sentence));
     }
 
-    static void DeleteQuietly(string file)
+    static bool DeleteQuietly(string file)
     {
         try
         {
             if (File.Exists(file))
                 File.Delete(file);
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{file} could not be deleted. ({e.Message})");
+            return false;
         }
     }
 }

@@ -11,6 +11,8 @@ public sealed class WorkshopChooserScreen : PopupWindow
 {
     const int columns = 4;
 
+    const float secondsToLookAgain = 2;
+
     readonly Column list = new()
     {
         Width = Length.Fill,
@@ -39,9 +41,24 @@ public sealed class WorkshopChooserScreen : PopupWindow
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.WorkshopTitle, "");
-        // Somebody may have copied a friend's map into the folder meanwhile.
-        SavedMaps.Load();
+        // Somebody may have copied a friend's map into the folder meanwhile, or is doing so.
+        bool isWhole = SavedMaps.Load();
         ShowMaps();
+        OwnWhileShown(
+            Engine.current.frame.Interval(
+                secondsToLookAgain,
+                _ =>
+                {
+                    if (isWhole)
+                        return;
+                    int before = SavedMaps.count;
+                    isWhole = SavedMaps.Load();
+                    if (SavedMaps.count > before)
+                        ShowMaps();
+                },
+                unscaled: true
+            )
+        );
     }
 
     void ShowMaps()

@@ -31,13 +31,18 @@ static class SavedMaps
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { NameKinds, LeaveOutPictures } },
     };
 
-    static readonly ConditionalWeakTable<MapData, string> files = [];
+    static readonly ConditionalWeakTable<MapData, Place> places = [];
 
     static IEnumerable<MapData> all => MapsFeature.workshopMaps.Concat(MapsFeature.workshopTriggers);
 
+    public static int count => all.Count();
+
     /// <summary>Brings back what was saved, and whatever has been copied into the folder since the last time.</summary>
-    public static void Load()
+    /// <returns>False while a file may still be on its way there.</returns>
+    public static bool Load()
     {
+        SaveRest();
+        bool isWhole = true;
         var opened = all.Select(FileOf).ToHashSet();
         string[] known = Engine.current.preferences.GetString(knownFiles).Split('\n');
         var newcomers = new List<MapData>();
@@ -49,29 +54,49 @@ static class SavedMaps
                 .OrderBy(file => !known.Contains(file))
                 .ThenBy(static file => file.Length)
         )
-            if (file.EndsWith(ending, StringComparison.OrdinalIgnoreCase) && Read(file) is { } map)
+            if (file.EndsWith(ending, StringComparison.OrdinalIgnoreCase) && Read(file, ref isWhole) is { } map)
             {
-                files.Add(map, file);
-                if (!known.Contains(file))
-                    newcomers.Add(map);
-                else
+                var place = places.GetValue(map, _ => new Place(file));
+                // Two of one name would be taken for each other.
+                place.isKnown = known.Contains(file) && !all.Any(one => one.GetMapType() == map.GetMapType() && (one.name == map.name || one.id == map.id));
+                if (place.isKnown)
                     Add(map);
+                else
+                    newcomers.Add(map);
             }
-        foreach (var friend in ByFriend(newcomers))
-            Welcome(friend);
+        // They may lead to one that is still on its way.
+        if (isWhole)
+            foreach (var friend in ByFriend(newcomers))
+                Welcome(friend);
         Remember();
+        return isWhole;
     }
 
-    /// <returns>False when the disk refused, which the player reads.</returns>
-    public static bool Save(MapData map)
+    /// <summary>All of them or, when the disk refuses, none: they may lead to each other.</summary>
+    /// <returns>False when it did, which the player reads. <see cref="SaveRest"/> tries again.</returns>
+    public static bool Save(params IReadOnlyCollection<MapData> maps)
     {
-        if (FileOf(map) is not { } file)
-        {
-            files.Add(map, file = FreeFile(map));
-            Remember();
-        }
-        return Engine.current.data.Write(file, JsonSerializer.SerializeToUtf8Bytes(map, map.GetType(), format));
+        var files = maps.Select(static map => (places.GetValue(map, static map => new Place(FreeFile(map))).file, SerializeToBytes(map)));
+        bool isSaved = Engine.current.data.Write([.. files]);
+        foreach (var map in maps)
+            if (places.TryGetValue(map, out var place))
+                (place.isSaved, place.isKnown) = (isSaved, place.isKnown || isSaved);
+        Remember();
+        Engine.current.Quitting -= SaveRest;
+        if (!all.All(IsSaved))
+            Engine.current.Quitting += SaveRest;
+        return isSaved;
     }
+
+    /// <summary>What the disk has refused so far.</summary>
+    public static void SaveRest()
+    {
+        if (all.Where(static map => !IsSaved(map)).ToList() is { Count: > 0 } rest)
+            Save(rest);
+    }
+
+    /// <summary>False only for what the disk has refused.</summary>
+    public static bool IsSaved(MapData map) => !places.TryGetValue(map, out var place) || place.isSaved;
 
     public static bool AreSame(MapData.Trigger? one, MapData.Trigger? other) =>
         JsonSerializer.Serialize(one, format) == JsonSerializer.Serialize(other, format);
@@ -90,13 +115,16 @@ static class SavedMaps
 
     public static bool Has(MapData map) => Find(map) is { } own && FileOf(own) != null;
 
-    /// <summary>A copy of one of the game's own maps makes room for that one.</summary>
+    /// <summary>A copy of one of the game's own maps makes room for that one. Nothing goes that would be back with the next start.</summary>
     public static void Remove(MapData map)
     {
         if (Find(map) is not { } own)
             return;
-        if (FileOf(own) is { } file)
-            Engine.current.data.Delete(file);
+        if (FileOf(own) is { } file && !Engine.current.data.Delete(file))
+        {
+            Engine.current.data.Tell($"{Path.Combine(Engine.current.data.folder ?? "", file)} could not be deleted. Make its folder writable, then try again.");
+            return;
+        }
         if (own is MapSpecialTrigger package)
             MapsFeature.workshopTriggers.Remove(package);
         else
@@ -126,10 +154,14 @@ static class SavedMaps
         return name;
     }
 
-    static string? FileOf(MapData map) => files.TryGetValue(map, out string? file) ? file : null;
+    static byte[] SerializeToBytes(MapData map) => JsonSerializer.SerializeToUtf8Bytes(map, map.GetType(), format);
+
+    static string? FileOf(MapData map) => places.TryGetValue(map, out var place) ? place.file : null;
 
     // The game's own maps are listed in place of their copies.
-    static MapData? Find(MapData map) => all.FirstOrDefault(one => one.name == map.name && one.GetMapType() == map.GetMapType());
+    static MapData? Find(MapData map) => all.FirstOrDefault(one => IsNamesake(one, map));
+
+    static bool IsNamesake(MapData one, MapData other) => one.name == other.name && one.GetMapType() == other.GetMapType();
 
     // Names may hold what no file's name can.
     static string FreeFile(MapData map)
@@ -142,7 +174,12 @@ static class SavedMaps
         return file;
     }
 
-    static void Remember() => Engine.current.preferences.Set(knownFiles, string.Join('\n', all.Select(FileOf).OfType<string>()));
+    static void Remember()
+    {
+        string files = string.Join('\n', all.Where(static map => places.TryGetValue(map, out var place) && place.isKnown).Select(FileOf));
+        if (files != Engine.current.preferences.GetString(knownFiles))
+            Engine.current.preferences.Set(knownFiles, files);
+    }
 
     static void Add(MapData map)
     {
@@ -183,8 +220,13 @@ static class SavedMaps
             Add(map);
         }
         foreach (var map in newcomers)
-            if (Redirect(map, renumbered) | changed.Contains(map))
-                Save(map);
+            if (Redirect(map, renumbered))
+                changed.Add(map);
+        foreach (var map in newcomers)
+            if (!changed.Contains(map) && places.TryGetValue(map, out var place))
+                place.isKnown = true;
+        if (changed.Count > 0)
+            Save(changed);
     }
 
     static bool Redirect(MapData map, Dictionary<int, int> renumbered)
@@ -196,7 +238,7 @@ static class SavedMaps
         return isChanged;
     }
 
-    static MapData? Read(string file)
+    static MapData? Read(string file, ref bool isWhole)
     {
         if (Engine.current.data.Read(file) is not { } bytes)
             return null;
@@ -209,6 +251,11 @@ static class SavedMaps
             if (SavedMapCheck.FindFault(map) is { } place)
                 throw new JsonException("No map can have this value.", place, null, null);
             return map;
+        }
+        catch (Exception) when (Engine.current.data.IsFresh(file))
+        {
+            isWhole = false;
+            return null;
         }
         catch (Exception e)
         {
@@ -266,5 +313,14 @@ static class SavedMaps
         for (int i = info.Properties.Count - 1; i >= 0; i--)
             if (info.Properties[i].PropertyType == typeof(Texture))
                 info.Properties.RemoveAt(i);
+    }
+
+    sealed class Place(string file)
+    {
+        public readonly string file = file;
+        public bool isSaved = true;
+
+        /// <summary>Its name and number there are its own. A friend's map whose new ones couldn't be saved is a newcomer the next time, too.</summary>
+        public bool isKnown;
     }
 }
