@@ -176,8 +176,14 @@ public sealed class BattleTests : IDisposable
         Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "One can go back into the countdown.");
         game.player.Press(game.FindExit());
         game.Until(() => game.player.Screens.Focused is ReplayScreen { State: PartState.Shown }, "The replays again");
-        game.player.Screens.Focused!.Hide();
+        // A new start of the game leads past them.
+        game.player.Press(char.ToUpperInvariant(map[0]) + map[1..]);
+        game.Until(() => game.player.Screens.Find<ReplayHudScreen>() is { State: PartState.Shown }, "The replay again");
+        Orrery.App.AppUtils.ReloadGame();
+        game.Run(1);
         game.UntilMainScreen();
+        game.Run(1);
+        Assert.IsNotType<ReplayScreen>(game.player.Screens.Focused);
         Assert.Empty(game.errors);
     }
 

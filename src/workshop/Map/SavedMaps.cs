@@ -177,8 +177,12 @@ static class SavedMaps
     static void Remember()
     {
         string files = string.Join('\n', all.Where(static map => places.TryGetValue(map, out var place) && place.isKnown).Select(FileOf));
-        if (files != Engine.current.preferences.GetString(knownFiles))
-            Engine.current.preferences.Set(knownFiles, files);
+        var preferences = Engine.current.preferences;
+        if (files == preferences.GetString(knownFiles))
+            return;
+        preferences.Set(knownFiles, files);
+        // After a crash a friend's map could take the place of one's own.
+        preferences.Save().Forget();
     }
 
     static void Add(MapData map)

@@ -49,7 +49,7 @@ sealed class TriggersComponent : MapTool
                 ],
             }
         );
-        Add(new Label(Texts.WorkshopPlacesHelp, Theme.Note) { Width = Length.Fill });
+        Add(new Label(Texts.WorkshopPlacesHelp, Theme.Note) { Width = Length.Fill, IsBalanced = true });
     }
 
     public override void OnChosen()

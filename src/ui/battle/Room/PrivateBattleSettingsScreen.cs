@@ -20,8 +20,7 @@ public sealed class PrivateBattleSettingsScreen : PopupWindow
     public void OnParametersPass(long lobbyMemberId) => this.lobbyMemberId = lobbyMemberId;
 
     // While it's open a battle may end, and places become free.
-    protected override void OnShowBegin() =>
-        OwnWhileShown(Metagame.privateBattles.lobbyMembers.Subscribe(_ => userInfoComponent.SetData(lobbyMemberId)));
+    protected override void OnShowBegin() => OwnWhileShown(Metagame.privateBattles.lobbyMembers.Subscribe(_ => userInfoComponent.SetData(lobbyMemberId)));
 }
 
 sealed class PrivateBattleSettingsComponent : Part
