@@ -201,6 +201,19 @@ public sealed class ControlTests : IDisposable
         Assert.False(test.Sees("sandbank"));
     }
 
+    [Fact]
+    public void ATipAtTheWindowsFootHidesNothingBesideItAndGoesWhenItHasBeenRead()
+    {
+        var card = new Button("Piper") { Tip = "Runs down Needlers", Anchor = Place.Bottom };
+        test.Open(card);
+        test.PointTo(card.ScreenBounds.center);
+        test.Run(1);
+        var tip = test.Screens.OpenScreens[^1].Find<Label>()!;
+        Assert.True(tip.ScreenBounds.yMax < card.ScreenBounds.y);
+        test.Run(10);
+        Assert.False(test.Sees("Runs down"));
+    }
+
     /// <summary>As a card that comes nearer when it is pressed.</summary>
     [Fact]
     public void ATipStaysAwayFromWhatAPressHasOpened()

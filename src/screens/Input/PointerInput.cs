@@ -10,8 +10,10 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     const double doubleClick = 0.4;
     const float slip = 40;
 
-    // Seconds that the mouse rests on something before its tip appears.
-    const float tipDelay = 0.6f;
+    // Seconds that the mouse rests on something before its tip appears, and as long as it stays: then it has been read, and lies over
+    // something else.
+    const float tipDelay = 0.6f,
+        tipTime = 10f;
 
     readonly List<Pointer> pressed = [];
     double lastPress = double.NegativeInfinity;
@@ -234,11 +236,14 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     void ShowTip()
     {
-        if (underMouse is not { Tip.IsEmpty: false } part || rest > tipDelay)
+        if (underMouse is not { Tip.IsEmpty: false } part || rest > tipDelay + tipTime)
             return;
+        bool isOpen = rest > tipDelay;
         rest += Engine.current.time.unscaledDelta;
-        if (rest > tipDelay && pressed.Count == 0)
+        if (!isOpen && rest > tipDelay && pressed.Count == 0)
             OpenTip(part);
+        else if (rest > tipDelay + tipTime)
+            stack.Find<TipScreen>()?.Hide();
     }
 
     // On its own, since a lambda costs memory as soon as its method is entered.
