@@ -13,13 +13,13 @@ public sealed class DefeatAdviceTests
     [InlineData("Close", new[] { 150, 2, 1, 60, 0, 60 }, new[] { 150, 2, 1, 58, 10, 60 })]
     [InlineData("Guard", new[] { 150, 2, 1, 40, 0, 1 }, new[] { 150, 2, 1, 1, 0, 40 })]
     // His hall fell before he had called anybody.
-    [InlineData("Mana", new[] { 0, 0, 1, 0, 0, 4 }, new[] { 40, 2, 1, 4, 0, 0 }, true)]
+    [InlineData("Mana", new[] { 0, 0, 1, 0, 0, 4 }, new[] { 40, 2, 1, 4, 0, 0 }, 30)]
     // He has given up: at once, and when he was ahead.
-    [InlineData(null, new[] { 3, 0, 1, 0, 0, 1 }, new[] { 10, 0, 1, 1, 0, 0 }, true, true)]
-    [InlineData("Stay", new[] { 150, 2, 1, 40, 0, 30 }, new[] { 150, 2, 1, 30, 0, 40 }, false, true)]
-    public void WhoeverHasLostReadsWhatTheOtherOneDidBetter(string? advice, int[] own, int[] other, bool hasFullPurse = false, bool hasGivenUp = false) =>
-        Assert.Equal(advice, DefeatAdvice.Find(Effort(own, hasFullPurse), Effort(other), hasGivenUp)?.key.Split('.')[^1]);
+    [InlineData(null, new[] { 3, 0, 1, 0, 0, 1 }, new[] { 10, 0, 1, 1, 0, 0 }, 5, true)]
+    [InlineData("Stay", new[] { 150, 2, 1, 40, 0, 30 }, new[] { 150, 2, 1, 30, 0, 40 }, 0, true)]
+    public void WhoeverHasLostReadsWhatTheOtherOneDidBetter(string? advice, int[] own, int[] other, int unused = 0, bool hasGivenUp = false) =>
+        Assert.Equal(advice, DefeatAdvice.Find(Effort(own, unused), Effort(other), hasGivenUp)?.key.Split('.')[^1]);
 
-    static DefeatAdvice.Effort Effort(int[] figures, bool hasFullPurse = false) =>
-        new(figures[0], figures[1], figures[2], figures[3], figures[4], figures[5], hasFullPurse, "Angler");
+    static DefeatAdvice.Effort Effort(int[] figures, int unused = 0) =>
+        new(figures[0], figures[1], figures[2], figures[3], figures[4], figures[5], unused, "Angler");
 }

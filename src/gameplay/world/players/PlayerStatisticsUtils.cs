@@ -24,6 +24,12 @@ public static class PlayerStatisticsUtils
             player.Get<PlayerStats>().fightersGiven++;
     }
 
+    public static void OnManaLost(in Entity player, int mana)
+    {
+        if (mana > 0 && Counts(in player))
+            player.Get<PlayerStats>().manaLost += mana;
+    }
+
     /// <param name="damageAmount">Healing when negative. Whole points count; the rest is dropped downwards.</param>
     public static void OnUnitDamage(in Entity player, int targetUnitType, int sourceUnitType, float damageAmount)
     {

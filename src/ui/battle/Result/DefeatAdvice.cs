@@ -10,9 +10,6 @@ static class DefeatAdvice
     // Less has lost nobody his hall.
     const float clearly = 1.25f;
 
-    // A great card may be worth a short wait.
-    const float full = 0.9f;
-
     // In mana: one card more is no reason.
     const float fewMana = 10f;
 
@@ -28,8 +25,8 @@ static class DefeatAdvice
     public static TextRef? Find(Effort own, Effort other, bool hasGivenUp)
     {
         bool hadMore = other.mana > math.max(own.mana * clearly, own.mana + fewMana);
-        // More Clams would only have filled it sooner.
-        if (hadMore && own.hasFullPurse)
+        // More Clams would only have filled his purse sooner.
+        if (hadMore && own.unused * 2 > other.mana - own.mana)
             return Texts.ResultAdviceMana.With((int)other.mana, (int)own.mana);
         if (own.lost + other.lost < fewLosses)
             return null;
@@ -53,9 +50,9 @@ static class DefeatAdvice
     /// <param name="level">Of a usual card.</param>
     /// <param name="kills">Enemies who fell to his fighters. Others fell to his buildings.</param>
     /// <param name="lost">Fighters of his own.</param>
-    /// <param name="hasFullPurse">Mana came in, and he didn't use it.</param>
+    /// <param name="unused">Mana that came in while his purse was full.</param>
     /// <param name="best">The kind to which most enemies fell.</param>
-    public readonly record struct Effort(float mana, int clams, float level, int kills, int killsByFlyers, int lost, bool hasFullPurse, object? best)
+    public readonly record struct Effort(float mana, int clams, float level, int kills, int killsByFlyers, int lost, int unused, object? best)
     {
         public static Effort Of(in Entity player)
         {
@@ -81,7 +78,7 @@ static class DefeatAdvice
                 killers.Count,
                 killers.Count(static type => GroupOf(type) == UnitGroupType.AirUnit),
                 stats.fightersLost,
-                player.Read<PlayerMana>() is { max: > 0 } purse && purse.value >= purse.max * full,
+                stats.manaLost,
                 killers.CountBy(static type => type).OrderByDescending(static kind => kind.Value).FirstOrDefault().Key is > 0 and var best
                     ? CardPictures.units.GetDataConfigHeader(best)!.Read<UnitCaption>().caption
                     : null

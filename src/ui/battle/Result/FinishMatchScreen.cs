@@ -31,9 +31,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
     float secondsToWatch;
     BattleFinishMatchResponse? battleFinishMatchResponse;
     PlayingSound? music;
-    TextRef? advice;
-    bool isAdvised,
-        isLate,
+    bool isLate,
         hasEnded,
         hasStage;
 
@@ -143,8 +141,8 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
         int lesson = BattleView.LessonNumber;
         if (lesson > 0)
             matchResult.SetLesson(lesson, BattleConfig.instance.GetTutorialMaps().Length);
-        else if (!isSpectator && sides.Count == 2 && matchResult.Outcome == MatchOutcome.Lose)
-            Advise(in own, in first);
+        else if (!isSpectator && sides.Count == 2 && matchResult.Outcome == MatchOutcome.Lose && DefeatAdvice.Find(in own, in first) is { } advice)
+            matchResult.SetNote(advice);
         else if (!isSpectator && sides.Count == 2 && matchResult.Outcome == MatchOutcome.Win && MatchFiguresComponent.HasLeft(sides[1]))
             matchResult.SetNote(Texts.ResultHasLeft.With(BattleView.NameOf(sides[1])));
         // Nobody compares decks after a lesson.
@@ -158,15 +156,6 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
             && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
         ShowResponse();
         SetStage(sides, in first);
-    }
-
-    // Once: mana may come in while he reads.
-    void Advise(in Entity loser, in Entity victor)
-    {
-        if (!isAdvised)
-            (advice, isAdvised) = (DefeatAdvice.Find(in loser, in victor), true);
-        if (advice is { } text)
-            matchResult.SetNote(text);
     }
 
     void SetStage(List<Entity> sides, in Entity winner)
