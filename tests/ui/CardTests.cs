@@ -41,6 +41,18 @@ public sealed class CardTests : IDisposable
     }
 
     [Fact]
+    public void NobodyIsAskedToSpendOnABasicCardWhoseUnitHeHasABetterCardOf()
+    {
+        var data = SampleHoldings.MakeCard(1);
+        (data.UnitId, data.Rarity) = (9102, Rarity.Basic);
+        var basic = new Card(data);
+        Metagame.inventory.cards.Value = [basic];
+        Assert.True(basic.isReadyToGrow);
+        Metagame.inventory.cards.Value = [basic, new Card(SampleHoldings.MakeCard(11))];
+        Assert.False(basic.isReadyToGrow);
+    }
+
+    [Fact]
     public void HiddenCardTellsNothing()
     {
         player.test.Open(card);

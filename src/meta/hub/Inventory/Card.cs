@@ -38,14 +38,19 @@ public class Card : IEquatable<Card>
 
     /// <summary>
     /// What every sign and every number calls "can be upgraded". The player sees the card, basic ones only in the deck, and has
-    /// the unit's own shards: vesk shards would make all cards ready, and be gone with the first.
+    /// the unit's own shards: vesk shards would make all cards ready, and be gone with the first. A basic card's levels are lost
+    /// as soon as a better card of the unit takes its place, so none is called ready while there is one.
     /// </summary>
     public bool isReadyToGrow =>
         hasShardsForNextLevel
         && isPayableAtHome
         && !isPending
         && !isCustom
-        && (data.Rarity != Rarity.Basic || Metagame.inventory.deck.Value?.HasCardId(data.Id) == true);
+        && (data.Rarity != Rarity.Basic || (Metagame.inventory.deck.Value?.HasCardId(data.Id) == true && !hasBetterOne));
+
+    bool hasBetterOne =>
+        Metagame.inventory.cards.Value?.Exists(card => card.data.Rarity > Rarity.Basic && card.unitConfig is { } unit && unit.TypeId == unitConfig?.TypeId)
+        == true;
 
     /// <summary>How many vesk shards the next level takes in place of missing shards.</summary>
     public int GetVeskShardsForNextLevel => ShardPrice.Of(GetShardsCountForNextLevel(), GetShardsCount()).Vesk;
