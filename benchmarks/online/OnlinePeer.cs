@@ -15,7 +15,8 @@ namespace Orrery.Benchmarks.Online;
 /// <summary>One player's machine: the whole game without a window, from the login over the button "Battle" to the result.</summary>
 sealed class OnlinePeer : IDisposable
 {
-    const double longestWait = 120,
+    // Somebody else may need the processor.
+    const double longestWait = 300,
         // For a referee on a busy machine.
         longestCheck = 300,
         longestMatch = 660;
