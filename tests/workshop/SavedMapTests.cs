@@ -157,7 +157,7 @@ public sealed class SavedMapTests : IDisposable
         {
             Send(files, new MapData { name = $"{friend} 1", id = 58 }, 59, 1);
             Send(files, new MapData { name = $"{friend} 2", id = 59 }, 58);
-            // A changed copy of the game's own duel. Others lead to that one as it was.
+            // A changed copy of the game's own duel. Others lead to that one as it was, and it stays as it is.
             Send(files, FeaturesLocator.Get<MapsFeature>().GetWorkshopMap("duel")!.Clone());
         }
         MapsFeature.workshopMaps.Clear();
@@ -167,8 +167,9 @@ public sealed class SavedMapTests : IDisposable
         var maps = MapsFeature.workshopMaps;
         Assert.Equal(maps.Count, maps.Select(static map => map.id).Distinct().Count());
         Assert.Equal(
-            ["ann 1: ann 2, duel", "ann 2: ann 1", "bob 1: bob 2, duel", "bob 2: bob 1", "duel 2: ", "duel: "],
-            maps.Select(map => $"{map.name}: {string.Join(", ", Next(map).Select(id => maps.Find(one => one.id == id)!.name))}").Order(StringComparer.Ordinal)
+            ["ann 1: ann 2, duel", "ann 2: ann 1", "bob 1: bob 2, duel", "bob 2: bob 1", "duel 2: ", "duel 3: "],
+            maps.Select(map => $"{map.name}: {string.Join(", ", Next(map).Select(id => FeaturesLocator.Get<MapsFeature>().GetMapDataById(id)!.name))}")
+                .Order(StringComparer.Ordinal)
         );
 
         void Send(string files, MapData map, params int[] next)

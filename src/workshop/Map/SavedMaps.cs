@@ -44,6 +44,7 @@ static class SavedMaps
         SaveRest();
         bool isWhole = true;
         var opened = all.Select(FileOf).ToHashSet();
+        bool isFirstTime = !Engine.current.preferences.Has(knownFiles);
         string[] known = Engine.current.preferences.GetString(knownFiles).Split('\n');
         var newcomers = new List<MapData>();
         // Who comes to one of the same name gets another one, and that should be the friend's map, or the copy with the longer file name.
@@ -65,11 +66,12 @@ static class SavedMaps
                     newcomers.Add(map);
             }
         // They may lead to one that is still on its way.
-        if (isWhole)
-            foreach (var friend in ByFriend(newcomers))
-                Welcome(friend);
+        if (!isWhole)
+            return false;
+        foreach (var friend in ByFriend(newcomers))
+            Welcome(friend, mayBeOwn: isFirstTime);
         Remember();
-        return isWhole;
+        return true;
     }
 
     /// <summary>All of them or, when the disk refuses, none: they may lead to each other.</summary>
@@ -178,7 +180,7 @@ static class SavedMaps
     {
         string files = string.Join('\n', all.Where(static map => places.TryGetValue(map, out var place) && place.isKnown).Select(FileOf));
         var preferences = Engine.current.preferences;
-        if (files == preferences.GetString(knownFiles))
+        if (preferences.Has(knownFiles) && files == preferences.GetString(knownFiles))
             return;
         preferences.Set(knownFiles, files);
         // After a crash a friend's map could take the place of one's own.
@@ -203,7 +205,8 @@ static class SavedMaps
     }
 
     /// <summary>Gives a friend's maps names and numbers that no others have. Those that lead to each other still do.</summary>
-    static void Welcome(IEnumerable<MapData> newcomers)
+    /// <param name="mayBeOwn">Nobody has kept a list yet of what is the player's own.</param>
+    static void Welcome(IEnumerable<MapData> newcomers, bool mayBeOwn)
     {
         var renumbered = new Dictionary<int, int>();
         var changed = new HashSet<MapData>();
@@ -211,14 +214,16 @@ static class SavedMaps
         {
             var (name, number) = (map.name, map.id);
             var others = all.Where(one => one.GetMapType() == map.GetMapType()).ToList();
-            map.name = FreeName(name, others);
-            if (others.Exists(one => one.id == number))
+            // What a friend has made of one of the game's own maps takes the place of neither that one nor the player's copy.
+            bool isCopy = map.directory.Length > 0;
+            map.name = FreeName(name, isCopy && !mayBeOwn ? others.Append(map) : others);
+            if (others.Exists(one => one.id == number) || (isCopy && map.name != name))
                 map.id = DrawNumber();
-            // Whoever leads to one of the game's own maps means that one, not the friend's copy.
-            if (map is not MapSpecialTrigger && map.directory.Length == 0)
-                renumbered.Add(number, map.id);
             if (map.name != name)
                 map.directory = "";
+            // Whoever leads to one of the game's own maps means that one.
+            if (map is not MapSpecialTrigger && !isCopy)
+                renumbered.Add(number, map.id);
             if ((map.name, map.id) != (name, number))
                 changed.Add(map);
             Add(map);
