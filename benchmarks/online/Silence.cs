@@ -20,7 +20,8 @@ enum Ending
 /// <param name="endings">Those that are fair. There are several where a moment decides.</param>
 sealed record Silence(string name, params Ending[] endings)
 {
-    const double start = 30;
+    // Who leaves within half a minute brings nobody trophies.
+    const double start = 34;
 
     public (double from, double to)[] first { get; init; } = [];
     public (double from, double to)[] second { get; init; } = [];
