@@ -67,7 +67,15 @@ public sealed class LocalBackend : IAsyncDisposable
             {
                 try
                 {
-                    return await StartAsync(options, _ => { }, cancellation);
+                    try
+                    {
+                        return await StartAsync(options, _ => { }, cancellation);
+                    }
+                    catch (IOException fault) when (options.Port == 0 && fault.InnerException is AddressInUseException)
+                    {
+                        // Somebody has taken the last start's port just now. Any other one will do.
+                        return await StartAsync(options, _ => { }, cancellation);
+                    }
                 }
                 catch (Exception fault) when (StorageTrouble.Explain(fault, options.DataFolder) is { } sentence)
                 {
