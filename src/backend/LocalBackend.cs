@@ -67,15 +67,7 @@ public sealed class LocalBackend : IAsyncDisposable
             {
                 try
                 {
-                    try
-                    {
-                        return await StartAsync(options, _ => { }, cancellation);
-                    }
-                    catch (IOException fault) when (options.Port == 0 && fault.InnerException is AddressInUseException)
-                    {
-                        // Somebody has taken the last start's port just now. Any other one will do.
-                        return await StartAsync(options, _ => { }, cancellation);
-                    }
+                    return await StartOnFreePortAsync(options, cancellation);
                 }
                 catch (Exception fault) when (StorageTrouble.Explain(fault, options.DataFolder) is { } sentence)
                 {
@@ -84,6 +76,19 @@ public sealed class LocalBackend : IAsyncDisposable
             },
             cancellation
         );
+
+    static async Task<LocalBackend> StartOnFreePortAsync(LocalBackendOptions options, CancellationToken cancellation)
+    {
+        try
+        {
+            return await StartAsync(options, _ => { }, cancellation);
+        }
+        catch (IOException fault) when (options.Port == 0 && fault.InnerException is AddressInUseException)
+        {
+            // Somebody has taken the last start's port just now. Any other one will do.
+            return await StartAsync(options, _ => { }, cancellation);
+        }
+    }
 
     /// <param name="mapMore">Adds services that the backend itself doesn't have.</param>
     internal static async Task<LocalBackend> StartAsync(LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)

@@ -114,11 +114,11 @@ internal sealed class TestBackend : IAsyncDisposable
                 Referee = referee,
                 Log = (level, text) =>
                 {
-                    // gRPC complains when a caller gives up in the very moment of his deadline, and the web server when the machine is busy.
+                    // gRPC complains when a caller gives up in the very moment of his deadline.
                     if (
                         level < LogLevel.Warning
                         || text.Contains("trying to cancel the request due to deadline exceeded")
-                        || text.Contains("the heartbeat has been running")
+                        || Hollin.Testing.ServerLog.IsOfBusyMachine(text)
                     )
                         return;
                     (level < LogLevel.Error ? Warnings : Errors).Enqueue(text);

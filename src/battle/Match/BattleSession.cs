@@ -236,11 +236,7 @@ public sealed class BattleSession : IBattleSession
                 if (call.ResponseStream.Current.Is(BattlePong.Descriptor) || !AwaitsAnswer())
                     answered = Stopwatch.GetTimestamp();
                 var left = longestWithoutAnswer - Stopwatch.GetElapsedTime(answered);
-                silence.CancelAfter(
-                    left > longestSilence ? longestSilence
-                    : left > TimeSpan.Zero ? left
-                    : TimeSpan.Zero
-                );
+                silence.CancelAfter(TimeSpan.FromTicks(Math.Clamp(left.Ticks, 0, longestSilence.Ticks)));
             }
             await silence.CancelAsync();
             await writing;
