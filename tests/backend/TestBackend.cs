@@ -41,6 +41,9 @@ internal sealed class TestBackend : IAsyncDisposable
     public LocalBackend Running => backend!;
     public Uri Address => backend!.Address;
 
+    /// <summary>Words of the log's lines that neither count as warnings nor as errors.</summary>
+    public string? Expected { get; set; }
+
     /// <summary>Null believes everybody.</summary>
     IReferee? referee;
 
@@ -119,6 +122,7 @@ internal sealed class TestBackend : IAsyncDisposable
                         level < LogLevel.Warning
                         || text.Contains("trying to cancel the request due to deadline exceeded")
                         || Hollin.Testing.ServerLog.IsOfBusyMachine(text)
+                        || (Expected is { } words && text.Contains(words))
                     )
                         return;
                     (level < LogLevel.Error ? Warnings : Errors).Enqueue(text);

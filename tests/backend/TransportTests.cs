@@ -106,6 +106,10 @@ public sealed class TransportTests
     public async Task ACallerMayLeaveInTheMiddleOfAnAnswer(CallTransport transport)
     {
         await using var backend = await TestBackend.StartAsync(TalkingService.Map);
+
+        // Once in some ten thousand times the web server itself misses that a caller has left whose window is full. It notices when
+        // memory is tidied up, and says so; the call has ended long before.
+        backend.Expected = "application never completed";
         for (int caller = 0; caller < 20; caller++)
         {
             using var player = await backend.LoginAsync(transport: transport);
