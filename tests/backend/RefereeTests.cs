@@ -1,8 +1,11 @@
+using Backend.Accounts;
 using Backend.Referees;
 using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin.Testing;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging.Abstractions;
+using UnpaidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.UnpaidReason;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Tests;
@@ -309,6 +312,39 @@ public sealed class RefereeTests
         await referee.AskedAsync();
         referee.Answer([(anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat)], seconds);
         Assert.Equal(counts, (await anna.HearAsync<BattleFinishMatchResponse>()).QuestsChanged.Count > 0);
+        anna.Dispose();
+        ben.Dispose();
+    }
+
+    /// <summary>Friends who fight all evening would both sink by it.</summary>
+    [Fact]
+    public async Task WhatBringsNoTrophiesOverTheSamePlayerCostsHimNone()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        var (anna, ben) = (await Fighter.LoginAsync(backend, "anna"), await Fighter.LoginAsync(backend, "ben"));
+        foreach (long id in new[] { anna.Id, ben.Id })
+            backend.Running.Services!.GetRequiredService<Players>().Find(id)!.Change(state => state.Profile.Base.Rating = 1000);
+        var changes = new List<(int, int, UnpaidReason, UnpaidReason)>();
+        for (int i = 0; i < 5; i++)
+        {
+            var search = anna.SearchAsync("1");
+            var match = await ben.SearchAsync("1");
+            await search;
+            backend.Clock.Advance(TimeSpan.FromSeconds(4));
+            foreach (var fighter in new[] { anna, ben })
+            {
+                await fighter.BeginAsync(match);
+                await fighter.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+            }
+            await referee.AskedAsync();
+            referee.Answer([(anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat)]);
+            var (won, lost) = (await anna.HearAsync<BattleFinishMatchResponse>(), await ben.HearAsync<BattleFinishMatchResponse>());
+            changes.Add((Math.Sign(ChangeOf(anna)), Math.Sign(ChangeOf(ben)), won.UnpaidReason, lost.UnpaidReason));
+            int ChangeOf(Fighter fighter) => won.Results.First(result => result.Id == fighter.Id).RatingDelta;
+        }
+        var (paid, unpaid) = ((1, -1, UnpaidReason.None, UnpaidReason.None), (0, 0, UnpaidReason.SameOpponent, UnpaidReason.SameOpponent));
+        Assert.Equal([paid, paid, paid, unpaid, unpaid], changes);
         anna.Dispose();
         ben.Dispose();
     }

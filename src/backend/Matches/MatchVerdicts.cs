@@ -131,7 +131,13 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         var paid = match.Players.Select((word, i) => (word, i, Player: players.Find(word.Player))).Where(entry => entry.Player is not null).ToList();
         var verdicts = Player.ChangeAll(
             paid.ConvertAll(entry => entry.Player!),
-            states => paid.Select((entry, at) => Apply(match, entry.word, states[at], results[entry.i], StatisticsOf(match, seen, entry.word), seen)).ToList()
+            states =>
+            {
+                int winner = paid.FindIndex(entry => results[entry.i] == FinishMatchResult.Win);
+                var unpaid = winner < 0 ? UnpaidReason.None : JudgeVictory(match, paid[winner].word, states[winner], seen);
+                return paid.Select((entry, at) => Apply(match, entry.word, states[at], results[entry.i], StatisticsOf(match, seen, entry.word), seen, unpaid))
+                    .ToList();
+            }
         );
         var all = verdicts.SelectMany(verdict => verdict.Results).ToList();
         foreach (var verdict in verdicts)
@@ -151,7 +157,8 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         PlayerState state,
         FinishMatchResult result,
         PlayerBattleStatistics? done,
-        RefereeAnswer? seen
+        RefereeAnswer? seen,
+        UnpaidReason unpaid
     )
     {
         // What nobody could check changes nothing, and what was paid isn't paid again.
@@ -172,11 +179,6 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             done = null;
         var place = PlaceOf(match, word);
         double locked = MatchPlayers.LockedShare(place, config.Current);
-        var loser = match.Players.FirstOrDefault(other => other != word);
-        var unpaid =
-            result == FinishMatchResult.Win && loser is not null && match.Match.GameMode != GameMode.Private
-                ? EasyVictories.Judge(state, loser.Player, FoughtBy(match, loser, seen), config.Now)
-                : UnpaidReason.None;
         return MatchResults.Apply(
             state,
             match.Match.GameMode,
@@ -189,9 +191,21 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             place.Division,
             match.Match.MatchWithBot,
             FoughtBy(match, word, seen),
-            unpaid
+            // Two friends who fight all evening would both sink by what only the loser feels.
+            result == FinishMatchResult.Win
+            || unpaid == UnpaidReason.SameOpponent
+                ? unpaid
+                : UnpaidReason.None
         );
     }
+
+    /// <summary>Why the match's victory brings nothing. Once for a match: it is remembered.</summary>
+    UnpaidReason JudgeVictory(MatchRecord match, PlayerWord winner, PlayerState state, RefereeAnswer? seen) =>
+        match.Match is { IsUnlikeServer: false, GameMode: not GameMode.Private }
+        && !state.JudgedMatches.Contains(match.Match.MatchId)
+        && match.Players.FirstOrDefault(other => other != winner) is { } loser
+            ? EasyVictories.Judge(state, loser.Player, FoughtBy(match, loser, seen), config.Now)
+            : UnpaidReason.None;
 
     /// <summary>With all that he has.</summary>
     static BattleFinishMatchResponse Leave(PlayerState state, PlayerWord word, FinishMatchResult result, UnpaidReason unpaid) =>
