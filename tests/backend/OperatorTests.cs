@@ -7,6 +7,7 @@ using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging.Abstractions;
 
@@ -206,7 +207,8 @@ public sealed class OperatorTests
             DataFolder = "",
             NewPlayersPerHour = 2,
         };
-        var limit = new NewcomerLimit(options, clock, NullLogger<NewcomerLimit>.Instance);
+        var attendance = new Attendance(NullLogger<Attendance>.Instance);
+        var limit = new NewcomerLimit(options, attendance, clock, NullLogger<NewcomerLimit>.Instance);
         (string From, bool IsIn)[] newcomers =
         [
             ("10.0.0.1", true),
@@ -221,8 +223,40 @@ public sealed class OperatorTests
             ("127.0.0.1", true),
             ("127.0.0.1", true),
         ];
-        Assert.All(newcomers, newcomer => Assert.Equal(newcomer.IsIn, limit.TryAdd(IPAddress.Parse(newcomer.From))));
+        Assert.All(newcomers, newcomer => Assert.Equal(newcomer.IsIn, limit.TryAdd(IPAddress.Parse(newcomer.From)) is not null));
+        // Somebody has set the clock meanwhile.
+        clock.Set(TimeSpan.FromDays(-1));
         clock.Advance(TimeSpan.FromHours(1));
-        Assert.True(limit.TryAdd(IPAddress.Parse("10.0.0.1")));
+        // Those who stay keep nobody out, until they are a crowd.
+        int guests = 0;
+        for (; limit.TryAdd(IPAddress.Parse("10.0.0.1")) is { } newcomer; guests++)
+            attendance.Enter(NewPlayer(newcomer.Player = guests + 1));
+        Assert.Equal(10, guests);
     }
+
+    /// <summary>Each game has some connections, and those of a broken line live on for a while.</summary>
+    [Theory]
+    [InlineData(0, 200), InlineData(1, 224), InlineData(30, 920), InlineData(100, 1000)]
+    public async Task AClassPlaysBehindOneAddressAndNobodyTakesAllPlaces(int players, int most)
+    {
+        var known = Enumerable.Range(1, players).Select(id => NewPlayer(id)).ToList();
+        var (end, open) = (new TaskCompletionSource(), 0);
+        var guard = new NeighbourLimit().Guard(connection =>
+        {
+            if (players > 0)
+                connection.Features.Get<NeighbourLimit.Neighbour>()!.Know(known[open % players]);
+            open++;
+            return end.Task;
+        });
+        for (int time = 0; time < 2; time++)
+        {
+            var calls = Enumerable.Range(0, 1100).Select(_ => guard(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(0x0100000A, 1) })).ToList();
+            Assert.Equal(most, open);
+            end.SetResult();
+            await Task.WhenAll(calls);
+            (end, open) = (new TaskCompletionSource(), 0);
+        }
+    }
+
+    static Player NewPlayer(long id) => new(id, new PlayerState(), null!, static (_, _) => { });
 }

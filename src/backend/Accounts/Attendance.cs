@@ -28,6 +28,12 @@ internal sealed class Attendance(ILogger<Attendance> log)
         }
     }
 
+    public bool IsHere(long player)
+    {
+        lock (gate)
+            return lines.Keys.Any(one => one.Id == player);
+    }
+
     public List<Player> FindOthers(Player player)
     {
         lock (gate)

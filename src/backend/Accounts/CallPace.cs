@@ -10,12 +10,15 @@ internal sealed class CallPace
         PerSecond = 20,
         MostBehind = 100;
 
-    const int MostStreams = 12;
+    // A game has up to six. Those of a line that has broken are still there when he comes again.
+    const int MostStreams = 12,
+        MostConnections = 24;
 
     readonly Lock gate = new();
     double left = AtOnce;
     long last;
-    int streams;
+    int streams,
+        connections;
 
     /// <returns>How long the call has to wait; null when he doesn't listen.</returns>
     public TimeSpan? Take(TimeProvider clock)
@@ -32,13 +35,19 @@ internal sealed class CallPace
         }
     }
 
-    public bool TryOpenStream()
-    {
-        if (Interlocked.Increment(ref streams) <= MostStreams)
-            return true;
-        CloseStream();
-        return false;
-    }
+    public bool TryOpenStream() => TryTake(ref streams, MostStreams);
 
     public void CloseStream() => Interlocked.Decrement(ref streams);
+
+    public bool TryOpenConnection() => TryTake(ref connections, MostConnections);
+
+    public void CloseConnection() => Interlocked.Decrement(ref connections);
+
+    static bool TryTake(ref int taken, int most)
+    {
+        if (Interlocked.Increment(ref taken) <= most)
+            return true;
+        Interlocked.Decrement(ref taken);
+        return false;
+    }
 }

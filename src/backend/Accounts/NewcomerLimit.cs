@@ -4,40 +4,51 @@ using System.Net.Sockets;
 namespace Backend.Accounts;
 
 /// <summary>
-/// So many new accounts an hour may come from one address. A home has one for all who live there, and with it a whole range of
-/// those of the newer kind. Games on the server's own machine aren't counted.
+/// So many new accounts an hour may come from one address and be gone again. Whoever is still here is a guest: a class may sit behind one
+/// address, as all do who live in one home, and there with a whole range of those of the newer kind. Games on the server's own machine
+/// aren't counted.
 /// </summary>
-internal sealed class NewcomerLimit(LocalBackendOptions options, TimeProvider clock, ILogger<NewcomerLimit> log)
+internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance attendance, TimeProvider clock, ILogger<NewcomerLimit> log)
 {
     const int BytesOfHome = 8;
 
-    readonly Lock gate = new();
-    readonly Dictionary<IPAddress, int> newcomers = [];
-    DateTimeOffset end;
+    /// <summary>So many times as many may come if they stay.</summary>
+    const int Guests = 5;
 
-    /// <returns>False when the newcomer has to wait.</returns>
-    public bool TryAdd(IPAddress? from)
+    readonly Lock gate = new();
+    readonly Dictionary<IPAddress, List<Newcomer>> homes = [];
+    readonly HashSet<IPAddress> told = [];
+
+    // Time that has passed: whoever sets the clock back would keep everybody out until then.
+    long begin = clock.GetTimestamp();
+
+    /// <returns>Null when the newcomer has to wait. Else it wants to know who he is.</returns>
+    public Newcomer? TryAdd(IPAddress? from)
     {
+        var newcomer = new Newcomer();
         if (from is null || IPAddress.IsLoopback(from) || options.NewPlayersPerHour == 0)
-            return true;
+            return newcomer;
         var home = HomeOf(from);
         lock (gate)
         {
-            var now = clock.GetUtcNow();
-            if (now >= end)
+            if (clock.GetElapsedTime(begin) >= TimeSpan.FromHours(1))
             {
-                newcomers.Clear();
-                end = now + TimeSpan.FromHours(1);
+                homes.Clear();
+                told.Clear();
+                begin = clock.GetTimestamp();
             }
-            int count = newcomers.GetValueOrDefault(home);
-            if (count > options.NewPlayersPerHour)
-                return false;
-            newcomers[home] = count + 1;
-            if (count < options.NewPlayersPerHour)
-                return true;
+            if (!homes.TryGetValue(home, out var all))
+                homes.Add(home, all = []);
+            if (all.Count < (long)options.NewPlayersPerHour * Guests && all.Count(one => !attendance.IsHere(one.Player)) < options.NewPlayersPerHour)
+            {
+                all.Add(newcomer);
+                return newcomer;
+            }
+            if (!told.Add(home))
+                return null;
         }
         log.LogWarning("{Count} new players have come from {Address} within an hour. More have to wait.", options.NewPlayersPerHour, home);
-        return false;
+        return null;
     }
 
     static IPAddress HomeOf(IPAddress address)
@@ -47,5 +58,11 @@ internal sealed class NewcomerLimit(LocalBackendOptions options, TimeProvider cl
         byte[] bytes = address.GetAddressBytes();
         bytes.AsSpan(BytesOfHome).Clear();
         return new IPAddress(bytes);
+    }
+
+    internal sealed class Newcomer
+    {
+        /// <summary>0 until he has an account.</summary>
+        public long Player { get; set; }
     }
 }

@@ -53,10 +53,13 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     {
         string key = GuestAccount.KeyOf(account);
         var player = store.FindLogin(kind, key) ?? (kind == LoginKind.Device ? store.FindLogin(LoginKind.DeviceHere, key) : null);
-        if (player is null && !limit.TryAdd(from))
-            throw Refusal.TooMany("Too many new players have come from this address. Try again in an hour.");
-        while (player is null)
-            player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
+        if (player is null)
+        {
+            var newcomer = limit.TryAdd(from) ?? throw Refusal.TooMany("Too many new players have come from this address.");
+            while (player is null)
+                player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
+            newcomer.Player = player.Value;
+        }
         CheckBlock(Find(player.Value));
         return NewToken(TokenKind.Login, player.Value, LoginLifetime, isOnly: false);
     }

@@ -1,16 +1,21 @@
-using System.Collections.Concurrent;
 using System.Net;
+using Backend.Accounts;
 using Microsoft.AspNetCore.Connections;
 
 namespace Backend.Hosting;
 
-/// <summary>So many connections may come from one address of another machine. Without it, one could take all the places.</summary>
+/// <summary>
+/// So many connections may come from one address of another machine. Without it, one could take all the places. A class may sit behind
+/// one address, and its old connections live on for a while when the router has started anew: whoever has logged in has room of his own.
+/// </summary>
 internal sealed class NeighbourLimit
 {
-    // A game takes up to ten; whole families share an address.
-    const int Most = 200;
+    // A third of the server's places.
+    const int Most = 1000,
+        MostOfStrangers = 200;
 
-    readonly ConcurrentDictionary<IPAddress, int> connections = new();
+    readonly Lock gate = new();
+    readonly Dictionary<IPAddress, (int All, int Strangers)> connections = [];
 
     public ConnectionDelegate Guard(ConnectionDelegate next) =>
         async connection =>
@@ -20,15 +25,53 @@ internal sealed class NeighbourLimit
                 await next(connection);
                 return;
             }
-            try
-            {
-                if (connections.AddOrUpdate(address, 1, static (_, count) => count + 1) <= Most)
-                    await next(connection);
-            }
-            finally
-            {
-                if (connections.AddOrUpdate(address, 0, static (_, count) => count - 1) == 0)
-                    connections.TryRemove(new(address, 0));
-            }
+            using var neighbour = new Neighbour(this, address);
+            connection.Features.Set(neighbour);
+            if (neighbour.HasRoom)
+                await next(connection);
         };
+
+    bool Add(IPAddress address, int all, int strangers)
+    {
+        lock (gate)
+        {
+            var before = connections.GetValueOrDefault(address);
+            var now = connections[address] = (before.All + all, before.Strangers + strangers);
+            if (now.All == 0)
+                connections.Remove(address);
+            return now.All <= Most && now.Strangers <= MostOfStrangers;
+        }
+    }
+
+    /// <summary>One connection, a feature of its calls.</summary>
+    internal sealed class Neighbour(NeighbourLimit limit, IPAddress address) : IDisposable
+    {
+        readonly Lock gate = new();
+        CallPace? owner;
+        bool isClosed;
+
+        public bool HasRoom { get; } = limit.Add(address, 1, 1);
+
+        /// <summary>He has shown who he is.</summary>
+        public void Know(Player player)
+        {
+            lock (gate)
+            {
+                if (isClosed || owner is not null || !player.Pace.TryOpenConnection())
+                    return;
+                owner = player.Pace;
+                limit.Add(address, 0, -1);
+            }
+        }
+
+        public void Dispose()
+        {
+            lock (gate)
+            {
+                isClosed = true;
+                limit.Add(address, -1, owner is null ? -1 : 0);
+                owner?.CloseConnection();
+            }
+        }
+    }
 }

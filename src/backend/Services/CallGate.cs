@@ -120,6 +120,7 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
                 )
             );
         context.UserState[PlayerKey] = player;
+        context.GetHttpContext().Features.Get<NeighbourLimit.Neighbour>()?.Know(player);
     }
 
     static RpcException Cut(ServerCallContext context)

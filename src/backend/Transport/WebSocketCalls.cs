@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using Backend.Hosting;
 using Cindermoor.Interop.Transport;
 using Microsoft.AspNetCore.Http.Features;
 
@@ -68,6 +69,7 @@ internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCall
         features.Set<IHttpResponseTrailersFeature>(response);
         features.Set<IHttpResetFeature>(response);
         features.Set(connection.Features.Get<IHttpConnectionFeature>());
+        features.Set(connection.Features.Get<NeighbourLimit.Neighbour>());
 
         var receiving = request.ReceiveAsync();
         try
