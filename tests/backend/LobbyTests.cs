@@ -111,6 +111,16 @@ public sealed class LobbyTests
         await ben.HearAsync(static news => news.LobbyMembersChanged?.Members.Count == 3);
         anna.Dispose();
         await ben.HearAsync(news => news.LobbyMembersChanged?.Members is [{ IsHost: false }, { IsHost: true }] members && members[1].PlayerId == ben.Id);
+
+        // After a meal others have taken no room from them.
+        ben.Leave();
+        cleo.Leave();
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        backend.Clock.Advance(TimeSpan.FromMinutes(40));
+        using var emil = await Guest.LoginAsync(backend, "emil");
+        await emil.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" });
+        await ben.EnterAsync(code);
+        Assert.Equal($"{ben.Id}* left", await ben.SeeRoomAsync());
     }
 
     [Fact]

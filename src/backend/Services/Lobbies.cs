@@ -12,8 +12,8 @@ namespace Backend.Services;
 /// <summary>The private rooms by their codes.</summary>
 internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Maintenance maintenance, LocalBackendOptions options, TimeProvider clock)
 {
-    // Players leave their room for the battle and come back to it.
-    static readonly TimeSpan Lifetime = TimeSpan.FromHours(2);
+    // Players leave their room for the battle, or for a meal, and come back to it.
+    static readonly TimeSpan LongestAbsence = TimeSpan.FromHours(2);
 
     // None that looks like another one.
     const string Letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -31,7 +31,7 @@ internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Mai
     // Matchmaking versions are short.
     const int LongestVersion = 64;
 
-    readonly ConcurrentDictionary<string, (Lobby Lobby, DateTimeOffset Created)> lobbies = new(StringComparer.OrdinalIgnoreCase);
+    readonly ConcurrentDictionary<string, Lobby> lobbies = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>The newest room of each player. Whoever opens another one has left it.</summary>
     readonly ConcurrentDictionary<long, string> own = new();
@@ -44,22 +44,22 @@ internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Mai
         bool isUnlikeServer = await referees.IsUnlikeAsync(version);
         if (own.TryRemove(player.Id, out string? former) && Find(former) is { IsEmpty: true })
             lobbies.TryRemove(former, out _);
-        var now = clock.GetUtcNow();
-        Sweep(now);
+        Sweep();
         string code;
         do code = mark + RandomNumberGenerator.GetString(Letters, CodeLength);
-        while (!lobbies.TryAdd(code, (new Lobby(version, isUnlikeServer, matches, maintenance, clock), now)));
+        while (!lobbies.TryAdd(code, new Lobby(version, isUnlikeServer, matches, maintenance, clock)));
         own[player.Id] = code;
         return code;
     }
 
     // Once a minute.
-    void Sweep(DateTimeOffset now)
+    void Sweep()
     {
+        var now = clock.GetUtcNow();
         long due = Interlocked.Read(ref nextSweep);
         if (now.Ticks < due || Interlocked.CompareExchange(ref nextSweep, now.Ticks + TimeSpan.TicksPerMinute, due) != due)
             return;
-        foreach (var (old, _) in lobbies.Where(entry => entry.Value.Created < now - Lifetime && entry.Value.Lobby.IsAbandoned))
+        foreach (var (old, _) in lobbies.Where(static entry => entry.Value.Empty >= LongestAbsence))
             lobbies.TryRemove(old, out _);
         foreach (var entry in own.Where(entry => !lobbies.ContainsKey(entry.Value)))
             own.TryRemove(entry);
@@ -68,5 +68,5 @@ internal sealed class Lobbies(RunningMatches matches, RefereeQueue referees, Mai
     public bool IsFromAnotherServer(string code) =>
         code.Trim().Length == MarkLength + CodeLength && !code.Trim().StartsWith(mark, StringComparison.OrdinalIgnoreCase);
 
-    public Lobby? Find(string code) => lobbies.TryGetValue(code.Trim(), out var entry) ? entry.Lobby : null;
+    public Lobby? Find(string code) => lobbies.GetValueOrDefault(code.Trim());
 }

@@ -32,6 +32,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
 
     /// <summary>Whose room it is. While he is away somebody else stands in for him.</summary>
     long hostId;
+    long lastVisit = clock.GetTimestamp();
     (MatchInfo Match, Player[] Players)? last;
 
     /// <summary>What the members know of, and may watch.</summary>
@@ -46,13 +47,13 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         }
     }
 
-    /// <summary>Nobody is here, and nobody has a place to come back to, from a battle perhaps.</summary>
-    public bool IsAbandoned
+    /// <summary>For how long nobody has been here; zero while somebody is, or has a place to come back to, from a battle perhaps.</summary>
+    public TimeSpan Empty
     {
         get
         {
             lock (gate)
-                return seats.Count == 0 && away.Count == 0;
+                return seats.Count == 0 && away.Count == 0 ? clock.GetElapsedTime(lastVisit) : TimeSpan.Zero;
         }
     }
 
@@ -100,6 +101,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
         {
             if (!seats.Remove(seat))
                 return;
+            lastVisit = clock.GetTimestamp();
             KeepPlace(seat);
             TellMembers();
         }
