@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Orrery.Gameplay;
 using Orrery.Testing;
@@ -50,6 +51,18 @@ public sealed class MatchOfTwoTests : IDisposable
         Assert.Equal(places, Places());
         Assert.True(showedSelection && showedWay, "Who watches sees what the player has drawn.");
         Leave(engine);
+    }
+
+    /// <summary>Matches are numbered by it.</summary>
+    [Fact]
+    public void TheLastMatchIsKeptAlsoWhenTheServersClockWasAheadOfIt()
+    {
+        using var engine = StartEngine();
+        foreach (long match in Enumerable.Range(100, 20).Append(7))
+            Replays.Save(
+                new BattleReplay(new MatchmakeResponse { Match = new MatchInfo { MatchId = match } }, [], [], 0, 0, new Dictionary<int, DivisionLimits?>())
+            );
+        Assert.Equal([7, 119], Replays.Load().Take(2).Select(static replay => replay.matchmakeResponse.Match.MatchId));
     }
 
     [Fact]
