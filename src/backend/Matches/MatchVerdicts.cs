@@ -179,7 +179,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             done = null;
         var place = PlaceOf(match, word);
         double locked = MatchPlayers.LockedShare(place, config.Current);
-        return MatchResults.Apply(
+        var counted = MatchResults.Apply(
             state,
             match.Match.GameMode,
             result,
@@ -197,6 +197,10 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
                 ? unpaid
                 : UnpaidReason.None
         );
+        // His game has shown him nothing of it.
+        if (word.LastWord < 0 && counted.Results[0].RatingDelta < 0)
+            News.Tell(state, "News.MissedHeader", "News.MissedText", []);
+        return counted;
     }
 
     /// <summary>Why the match's victory brings nothing. Once for a match: it is remembered.</summary>
