@@ -8,14 +8,20 @@ public sealed class DamagedPlayersException : IOException
     readonly Action useCopy,
         beginAnew;
 
-    internal DamagedPlayersException(string file, DateTime? copied, Action useCopy, Action beginAnew)
+    internal DamagedPlayersException(string file, DateTime? copied, Action useCopy, Action beginAnew, Action? useOther)
         : base(
-            copied is { } moment
-                ? string.Create(CultureInfo.InvariantCulture, $"{file} is damaged. The game has kept a copy of it, from {moment:d MMMM, HH:mm}.")
-                : $"{file} is damaged. Go on from a backup, or move the file away to begin with new players."
-        ) => (HasCopy, this.useCopy, this.beginAnew) = (copied is not null, useCopy, beginAnew);
+            copied is not { } moment ? $"{file} is damaged. Go on from a backup, or move the file away to begin with new players."
+            : useOther is null ? string.Create(CultureInfo.InvariantCulture, $"{file} is damaged. The game has kept a copy of it, from {moment:d MMMM, HH:mm}.")
+            : string.Create(CultureInfo.InvariantCulture, $"{file} isn't the one that the game has left, of which it has a copy from {moment:d MMMM, HH:mm}.")
+        ) => (HasCopy, this.useCopy, this.beginAnew, UseOther) = (copied is not null, useCopy, beginAnew, useOther);
 
     public bool HasCopy { get; }
+
+    /// <summary>
+    /// Goes on with the file, which is sound and only another one than before: a backup perhaps. The copy stays beside it, under another
+    /// name. Null when it is damaged.
+    /// </summary>
+    public Action? UseOther { get; }
 
     /// <summary>Puts the copy in the place of the file, which stays beside it. Only while no server runs on its folder.</summary>
     /// <exception cref="IOException">The disk takes nothing.</exception>

@@ -55,8 +55,11 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
         }
         catch (DamagedPlayersException e)
         {
-            (string, Action) anew = ("Popup.ServerFailed.Anew", () => Mend(e.BeginAnew));
-            throw new ServerStartException(e.Message, e, e.HasCopy ? [("Popup.ServerFailed.Copy", () => Mend(e.UseCopy)), anew] : [anew]);
+            // Whoever has a sound file has no reason to begin anew.
+            (string, Action) orElse = e.UseOther is { } useOther
+                ? ("Popup.ServerFailed.Other", () => Mend(useOther))
+                : ("Popup.ServerFailed.Anew", () => Mend(e.BeginAnew));
+            throw new ServerStartException(e.Message, e, e.HasCopy ? [("Popup.ServerFailed.Copy", () => Mend(e.UseCopy)), orElse] : [orElse]);
         }
         catch (ContentException e)
         {

@@ -63,7 +63,7 @@ public sealed class StoreTests : IDisposable
             CopyFiles(sound, trial);
             Damage(Path.Combine(trial, "players.db"), random);
             var damage = Assert.Throws<DamagedPlayersException>(() => new AccountStore(trial, keepsCopy: true));
-            Assert.True(damage.HasCopy);
+            Assert.Equal((true, null), (damage.HasCopy, damage.UseOther));
             damage.UseCopy();
             using var mended = new AccountStore(trial, keepsCopy: true);
             Assert.Equal("Marisol", mended.LoadPlayer(mended.FindLogin(LoginKind.Device, "me")!.Value)!.Profile.Base.Name);
@@ -89,6 +89,26 @@ public sealed class StoreTests : IDisposable
         foreach (var (left, expected) in new[] { (killed, "Marisol"), (replaced, "Ebbling") })
             using (var store = new AccountStore(left))
                 Assert.Equal(expected, store.LoadPlayer(1)!.Profile.Base.Name);
+    }
+
+    /// <summary>The game has its own copy, and no other file is what it has left. Only its player knows which one he wants.</summary>
+    [Theory]
+    [InlineData(true, "Ebbling"), InlineData(false, "Marisol")]
+    public void WhoeverPutsABackupIntoHisGamesFolderCanPlayOnWithIt(bool wantsBackup, string expected)
+    {
+        string backup = Path.Combine(folder, "backup"),
+            players = Path.Combine(folder, "players.db");
+        using (var store = new AccountStore(folder, keepsCopy: true))
+        {
+            store.AddPlayer(LoginKind.Device, "me", "Ebbling", id => NewState("Ebbling"));
+            Backup.Create(folder, backup);
+            store.TrySavePlayers([(1, NewState("Marisol"))]);
+        }
+        File.Copy(Path.Combine(backup, "players.db"), players, overwrite: true);
+        var question = Assert.Throws<DamagedPlayersException>(() => new AccountStore(folder, keepsCopy: true));
+        (wantsBackup ? question.UseOther! : question.UseCopy)();
+        using var played = new AccountStore(folder, keepsCopy: true);
+        Assert.Equal(expected, played.LoadPlayer(1)!.Profile.Base.Name);
     }
 
     static void CopyFiles(string from, string to)

@@ -76,7 +76,11 @@ internal sealed class PlayersGuard(string players)
         }
     }
 
-    public DamagedPlayersException Damage() => new(players, IsSound(copy) ? File.GetLastWriteTime(copy) : null, UseCopy, BeginAnew);
+    public DamagedPlayersException Damage() =>
+        new(players, IsSound(copy) ? File.GetLastWriteTime(copy) : null, UseCopy, BeginAnew, IsOther() ? UseOther : null);
+
+    /// <summary>Somebody has put a backup there. Each start gives the file another mark, which no damage leaves sound.</summary>
+    bool IsOther() => IsSound(players) && File.Exists(copy) && PlayersJournal.ReadMark(players) != PlayersJournal.ReadMark(copy);
 
     static bool IsSound(string file)
     {
@@ -108,6 +112,17 @@ internal sealed class PlayersGuard(string players)
     void BeginAnew()
     {
         SetAside(keepsJournal: false);
+        KeepFormer();
+    }
+
+    void UseOther()
+    {
+        File.Delete(sum);
+        KeepFormer();
+    }
+
+    void KeepFormer()
+    {
         if (File.Exists(copy))
             File.Move(copy, players + ".former", overwrite: true);
     }

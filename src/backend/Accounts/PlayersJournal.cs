@@ -83,7 +83,7 @@ internal static class PlayersJournal
 
     static string MarkFile(string players) => players + ".mark";
 
-    static string ReadMark(string players)
+    public static string ReadMark(string players)
     {
         Span<byte> mark = stackalloc byte[sizeof(int)];
         using var file = File.OpenRead(players);
