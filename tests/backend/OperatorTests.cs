@@ -230,7 +230,17 @@ public sealed class OperatorTests
         // Those who stay keep nobody out, until they are a crowd.
         int guests = 0;
         for (; limit.TryAdd(IPAddress.Parse("10.0.0.1")) is { } newcomer; guests++)
-            attendance.Enter(NewPlayer(newcomer.Player = guests + 1));
+        {
+            var player = NewPlayer(newcomer.Player = guests + 1);
+            if (guests % 2 == 0)
+            {
+                attendance.Enter(player);
+                continue;
+            }
+            var before = player.State.Clone();
+            player.State.Profile.Statistics.WinCount = 1;
+            limit.Follow(player, before);
+        }
         Assert.Equal(10, guests);
     }
 
@@ -258,5 +268,14 @@ public sealed class OperatorTests
         }
     }
 
-    static Player NewPlayer(long id) => new(id, new PlayerState(), null!, static (_, _) => { });
+    static Player NewPlayer(long id) =>
+        new(
+            id,
+            new PlayerState
+            {
+                Profile = new UserProfile { Base = new UserProfile.Types.Base(), Statistics = new UserProfile.Types.PersonalStatistics() },
+            },
+            null!,
+            static (_, _) => { }
+        );
 }

@@ -4,15 +4,15 @@ using System.Net.Sockets;
 namespace Backend.Accounts;
 
 /// <summary>
-/// So many new accounts an hour may come from one address and be gone again. Whoever is still here is a guest: a class may sit behind one
-/// address, as all do who live in one home, and there with a whole range of those of the newer kind. Games on the server's own machine
-/// aren't counted.
+/// So many new accounts an hour may come from one address and be gone again without a victory. Whoever is still here, or has won, is a
+/// guest: a class may sit behind one address, as all do who live in one home, and there with a whole range of those of the newer kind.
+/// Games on the server's own machine aren't counted.
 /// </summary>
 internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance attendance, TimeProvider clock, ILogger<NewcomerLimit> log)
 {
     const int BytesOfHome = 8;
 
-    /// <summary>So many times as many may come if they stay.</summary>
+    /// <summary>So many times as many may come with all guests.</summary>
     const int Guests = 5;
 
     readonly Lock gate = new();
@@ -39,7 +39,10 @@ internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance atte
             }
             if (!homes.TryGetValue(home, out var all))
                 homes.Add(home, all = []);
-            if (all.Count < (long)options.NewPlayersPerHour * Guests && all.Count(one => !attendance.IsHere(one.Player)) < options.NewPlayersPerHour)
+            if (
+                all.Count < (long)options.NewPlayersPerHour * Guests
+                && all.Count(one => !one.HasWon && !attendance.IsHere(one.Player)) < options.NewPlayersPerHour
+            )
             {
                 all.Add(newcomer);
                 return newcomer;
@@ -49,6 +52,16 @@ internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance atte
         }
         log.LogWarning("{Count} new players have come from {Address} within an hour. More have to wait.", options.NewPlayersPerHour, home);
         return null;
+    }
+
+    /// <summary>A player has changed. His first victory takes somebody's time, and a referee has seen it.</summary>
+    public void Follow(Player player, PlayerState before)
+    {
+        if (before.Profile.Statistics.WinCount > 0 || player.State.Profile.Statistics.WinCount == 0)
+            return;
+        lock (gate)
+            foreach (var newcomer in homes.Values.SelectMany(static all => all).Where(one => one.Player == player.Id))
+                newcomer.HasWon = true;
     }
 
     static IPAddress HomeOf(IPAddress address)
@@ -64,5 +77,7 @@ internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance atte
     {
         /// <summary>0 until he has an account.</summary>
         public long Player { get; set; }
+
+        public bool HasWon { get; set; }
     }
 }
