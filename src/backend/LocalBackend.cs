@@ -131,8 +131,12 @@ public sealed class LocalBackend : IAsyncDisposable
 
             // Takes its time too, and doesn't need the content.
             var accounts = server.Services.GetRequiredService<AccountStore>();
-            if (certificate is not null)
-                accounts.ExpectGuestsOf(GuestAccount.NameOf(ServerCertificate.AddressOf(null, options.Host, 0, certificate)));
+            if (certificate is not null && !accounts.ExpectGuestsOf(GuestAccount.NameOf(ServerCertificate.AddressOf(null, options.Host, 0, certificate))))
+                options.Log(
+                    LogLevel.Warning,
+                    "This server has a new certificate. Its players' games know it by the former one, and begin anew on this one."
+                        + $" If you still have the former certificate.pfx, end the server, put it into {options.DataFolder} and start again."
+                );
             await content;
             server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
             await server.StartAsync(cancellation);

@@ -102,15 +102,21 @@ internal sealed partial class AccountStore : IDisposable
     /// same player.
     /// </summary>
     /// <param name="name">By which games know this server. Only another one than last time gives anything to do.</param>
-    public void ExpectGuestsOf(string name)
+    /// <returns>False when games have known it by a certificate that it doesn't have any more: to them it is a stranger.</returns>
+    public bool ExpectGuestsOf(string name)
     {
+        bool isKnown = true;
         connection.CreateFunction("key_here", (string device) => KeyHere(device, name), isDeterministic: true);
         TryStore(() =>
         {
             server = name;
-            if (Query("SELECT server FROM known_as") as string == name)
+            if (Query("SELECT server FROM known_as ORDER BY rowid DESC") as string == name)
                 return true;
-            Run("DELETE FROM known_as");
+            // Without a certificate it is only known on this machine, by a shorter name.
+            isKnown =
+                Query("SELECT 1 FROM known_as WHERE server = $name", ("$name", name)) is not null
+                || Query("SELECT 1 FROM known_as WHERE length(server) = 64 AND length($name) = 64", ("$name", name)) is null;
+            Run("DELETE FROM known_as WHERE server = $name", ("$name", name));
             Run("INSERT INTO known_as VALUES ($name)", ("$name", name));
             Run(
                 "INSERT OR IGNORE INTO logins SELECT $here, key_here(account), player FROM logins WHERE kind = $device",
@@ -119,6 +125,7 @@ internal sealed partial class AccountStore : IDisposable
             );
             return true;
         });
+        return isKnown;
     }
 
     static string KeyHere(string deviceKey, string server) => GuestAccount.KeyOf(GuestAccount.SecretFor(deviceKey, server));
