@@ -12,7 +12,10 @@ public sealed class DamagedPlayersException : IOException
         : base(
             copied is not { } moment ? $"{file} is damaged. Go on from a backup, or move the file away to begin with new players."
             : useOther is null ? string.Create(CultureInfo.InvariantCulture, $"{file} is damaged. The game has kept a copy of it, from {moment:d MMMM, HH:mm}.")
-            : string.Create(CultureInfo.InvariantCulture, $"{file} isn't the one that the game has left, of which it has a copy from {moment:d MMMM, HH:mm}.")
+            : string.Create(
+                CultureInfo.InvariantCulture,
+                $"{file} isn't the file that the game has left there. Of that one it has a copy, from {moment:d MMMM, HH:mm}."
+            )
         ) => (HasCopy, this.useCopy, this.beginAnew, UseOther) = (copied is not null, useCopy, beginAnew, useOther);
 
     public bool HasCopy { get; }

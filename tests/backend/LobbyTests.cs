@@ -198,6 +198,24 @@ public sealed class LobbyTests
         Assert.Equal(StatusCode.PermissionDenied, refused.StatusCode);
     }
 
+    [Fact]
+    public async Task AClassHasRoomAndWhoComesLaterReadsThatItIsFull()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var teacher = await Guest.LoginAsync(backend, "teacher");
+        string code = (await teacher.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
+        var heard = new List<Code?>();
+        var pupils = await Task.WhenAll(Enumerable.Range(0, 33).Select(pupil => Guest.LoginAsync(backend, $"{pupil}")));
+        foreach (var pupil in pupils)
+        {
+            await pupil.EnterAsync(code);
+            heard.Add((await pupil.HearAsync()).Error?.Code);
+        }
+        Assert.Equal([.. Enumerable.Repeat<Code?>(null, 32), Code.Full], heard);
+        foreach (var pupil in pupils)
+            pupil.Dispose();
+    }
+
     /// <summary>Three players, and the code of the room that Anna has opened for them.</summary>
     sealed record Party(TestBackend Backend, Guest Anna, Guest Ben, Guest Cleo, string Code) : IAsyncDisposable
     {

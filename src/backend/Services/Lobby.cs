@@ -86,7 +86,7 @@ internal sealed class Lobby(string version, bool isUnlikeServer, RunningMatches 
                 Remove(former, LobbyKickReason.DoubleEnter);
             }
             if (!away.ContainsKey(seat.Member.PlayerId) && seats.Count + away.Count >= MostMembers)
-                return Refuse(seat, LobbyError.Types.LobbyErrorCode.Closed);
+                return Refuse(seat, LobbyError.Types.LobbyErrorCode.Full);
 
             Sit(seat.Member, away.Remove(seat.Member.PlayerId, out var absence) ? absence.Member.Slot : FindFreeSlot());
             seats.Add(seat);

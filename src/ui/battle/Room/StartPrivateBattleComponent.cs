@@ -198,6 +198,7 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
             LobbyErrorCode.Closed => Texts.RoomWrongCode,
             LobbyErrorCode.WrongVersion => Texts.RoomWrongVersion,
             LobbyErrorCode.Banned => Texts.RoomBanned,
+            LobbyErrorCode.Full => Texts.RoomFull,
             _ => null,
         };
         if (hint != null)
