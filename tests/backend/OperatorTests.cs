@@ -227,6 +227,8 @@ public sealed class OperatorTests
         // Somebody has set the clock meanwhile.
         clock.Set(TimeSpan.FromDays(-1));
         clock.Advance(TimeSpan.FromHours(1));
+        for (int attempt = 0; attempt < 10; attempt++)
+            limit.Forget(limit.TryAdd(IPAddress.Parse("10.0.0.1"))!);
         // Those who stay keep nobody out, until they are a crowd.
         int guests = 0;
         for (; limit.TryAdd(IPAddress.Parse("10.0.0.1")) is { } newcomer; guests++)

@@ -22,7 +22,7 @@ internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance atte
     // Time that has passed: whoever sets the clock back would keep everybody out until then.
     long begin = clock.GetTimestamp();
 
-    /// <returns>Null when the newcomer has to wait. Else it wants to know who he is.</returns>
+    /// <returns>Null when the newcomer has to wait. Else it wants to know who he is, or that nothing has come of it.</returns>
     public Newcomer? TryAdd(IPAddress? from)
     {
         var newcomer = new Newcomer();
@@ -52,6 +52,14 @@ internal sealed class NewcomerLimit(LocalBackendOptions options, Attendance atte
         }
         log.LogWarning("{Count} new players have come from {Address} within an hour. More have to wait.", options.NewPlayersPerHour, home);
         return null;
+    }
+
+    /// <summary>There is no account for him.</summary>
+    public void Forget(Newcomer newcomer)
+    {
+        lock (gate)
+            foreach (var all in homes.Values)
+                all.Remove(newcomer);
     }
 
     /// <summary>A player has changed. His first victory takes somebody's time, and a referee has seen it.</summary>

@@ -56,9 +56,18 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
         if (player is null)
         {
             var newcomer = limit.TryAdd(from) ?? throw Refusal.TooMany("Too many new players have come from this address.");
-            while (player is null)
-                player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
-            newcomer.Player = player.Value;
+            try
+            {
+                while (player is null)
+                    player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
+                newcomer.Player = player.Value;
+            }
+            finally
+            {
+                // The disk is full, perhaps, and he tries again and again.
+                if (player is null)
+                    limit.Forget(newcomer);
+            }
         }
         CheckBlock(Find(player.Value));
         return NewToken(TokenKind.Login, player.Value, LoginLifetime, isOnly: false);

@@ -21,7 +21,8 @@ internal sealed class IdentityEndpoints(
     Maintenance maintenance,
     RunningMatches matches,
     LocalBackendOptions options,
-    TimeProvider clock
+    TimeProvider clock,
+    ILogger<IdentityEndpoints> log
 )
 {
     const int MostAccountLetters = 256;
@@ -199,6 +200,7 @@ internal sealed class IdentityEndpoints(
         }
         catch (Exception trouble) when (StorageTrouble.Explain(trouble, options.DataFolder) is { } sentence)
         {
+            log.LogWarning("{Sentence} ({Cause})", sentence, trouble.Message);
             options.TroubleFound(sentence);
             http.Response.StatusCode = StatusCodes.Status507InsufficientStorage;
             return;
