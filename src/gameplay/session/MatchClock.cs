@@ -9,7 +9,8 @@ sealed class MatchClock
     const int remembered = 16;
 
     // Seconds. Both clocks move in steps, those of a busy machine in long ones.
-    const double doubt = 0.5;
+    const double doubt = 0.5,
+        longestLoading = 2;
 
     readonly Queue<(double trip, double ahead)> answers = new();
 
@@ -23,6 +24,9 @@ sealed class MatchClock
     {
         double trip = now - sentAt,
             ahead = matchTime + trip * 0.5 - now;
+        // Within one frame, such as that in which the battle is loaded: this machine's time has stood still, so any other answer knows better.
+        if (trip <= 0)
+            trip = longestLoading;
         // The true time lies within half a trip of each answer. Where two exclude each other, this machine has slept, and its clock too.
         if (answers.Any(former => Math.Abs(former.ahead - ahead) > (former.trip + trip) * 0.5 + doubt))
             answers.Clear();

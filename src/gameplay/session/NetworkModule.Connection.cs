@@ -36,7 +36,9 @@ public sealed partial class NetworkModule
     IPeerLink? peerLink;
     RPCId p2pRoutineFinishedRpcId;
     bool p2pRoutineFinished;
-    float timeSinceLastPing;
+
+    // The first frame asks for the time: how long the answer took that came while the battle was loaded, nobody knows.
+    float timeSinceLastPing = pingInterval;
 
     /// <summary>Null before the battle is connected.</summary>
     public IBattleSession? battleSession { get; private set; }
