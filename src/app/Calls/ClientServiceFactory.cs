@@ -63,6 +63,7 @@ public static class ClientServiceFactory
                 Transport = forceWebSocketMode ? CallTransport.WebSocket : CallTransport.Http2,
                 MaxReceiveBytes = mostBytes,
                 AcceptCertificate = Engine.current.http.certificates.Accept,
+                Connect = QuickestAddress.Connect,
             }
         );
 

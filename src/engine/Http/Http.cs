@@ -20,6 +20,7 @@ public sealed class Http : IDisposable
                 Proxy = new OutsideProxy(),
                 PooledConnectionLifetime = TimeSpan.FromMinutes(10),
                 AutomaticDecompression = DecompressionMethods.All,
+                ConnectCallback = QuickestAddress.Connect,
                 SslOptions = { RemoteCertificateValidationCallback = certificates.Accept },
             }
         );

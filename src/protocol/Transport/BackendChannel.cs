@@ -24,6 +24,9 @@ public sealed class BackendChannelOptions
     /// <summary>Judges the server's certificate; without it the system does.</summary>
     public RemoteCertificateValidationCallback? AcceptCertificate { get; init; }
 
+    /// <summary>Opens the connections. Without it only the first address of a server's name is tried while that one is silent.</summary>
+    public Func<SocketsHttpConnectionContext, CancellationToken, ValueTask<Stream>>? Connect { get; init; }
+
     /// <summary>For development against a server in the local network: session tokens may travel over plain http.</summary>
     public bool AllowPlainCredentials { get; init; }
 }
@@ -61,6 +64,7 @@ public static class BackendChannel
             SslOptions = { RemoteCertificateValidationCallback = options.AcceptCertificate },
             AllowAutoRedirect = false,
             AutomaticDecompression = DecompressionMethods.None,
+            ConnectCallback = options.Connect,
             ConnectTimeout = TimeSpan.FromSeconds(10),
             EnableMultipleHttp2Connections = true,
             KeepAlivePingDelay = TimeSpan.FromSeconds(20),

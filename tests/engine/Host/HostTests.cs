@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Hollin.Tests;
@@ -24,6 +25,34 @@ public sealed class HostTests : IDisposable
     {
         Assert.Equal(isOpened, engine.OpenAddress(address));
         Assert.Equal(isOpened ? 1 : 0, ((HeadlessHost)engine.host).openedAddresses.Count);
+    }
+
+    /// <summary>Else nobody gets in by a name whose newer address leads nowhere.</summary>
+    [Fact]
+    public void OfSeveralAddressesTheFirstThatAnswersIsTaken()
+    {
+        using var silent = Listen(backlog: 0);
+        using var open = Listen(backlog: 5);
+        var refused = new IPEndPoint(IPAddress.Loopback, 1);
+        // Who has no room for more callers says nothing to them.
+        var callers = Enumerable.Range(0, 5).Select(_ => new Socket(SocketType.Stream, ProtocolType.Tcp) { Blocking = false }).ToList();
+        callers.ForEach(caller => Assert.ThrowsAny<SocketException>(() => caller.Connect(silent.LocalEndPoint!)));
+
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(30));
+        using var connected = engine.RunUntil(
+            QuickestAddress.Connect([refused, (IPEndPoint)silent.LocalEndPoint!, (IPEndPoint)open.LocalEndPoint!], patience.Token)
+        );
+        Assert.Equal(open.LocalEndPoint, connected.RemoteEndPoint);
+        Assert.Throws<SocketException>(() => engine.RunUntil(QuickestAddress.Connect([refused, refused], patience.Token)));
+        callers.ForEach(static caller => caller.Dispose());
+
+        static Socket Listen(int backlog)
+        {
+            var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+            socket.Listen(backlog);
+            return socket;
+        }
     }
 
     sealed class Server(Func<HttpRequestMessage, HttpResponseMessage> answer) : HttpMessageHandler

@@ -1,0 +1,81 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Hollin;
+
+/// <summary>
+/// Connects with a server by the first of its addresses that answers. Names often have one of each kind, and one of the two can
+/// lead nowhere without anybody saying so. Any thread.
+/// </summary>
+public static class QuickestAddress
+{
+    /// <summary>An address that takes longer gets company.</summary>
+    static readonly TimeSpan headStart = TimeSpan.FromSeconds(0.25);
+
+    /// <summary>For the options of a handler.</summary>
+    public static async ValueTask<Stream> Connect(SocketsHttpConnectionContext connection, CancellationToken cancel)
+    {
+        var (host, port) = (connection.DnsEndPoint.Host, connection.DnsEndPoint.Port);
+        var addresses = await Dns.GetHostAddressesAsync(host, cancel).ConfigureAwait(false);
+        var socket = await Connect(addresses.Select(address => new IPEndPoint(address, port)), cancel).ConfigureAwait(false);
+        return new NetworkStream(socket, ownsSocket: true);
+    }
+
+    /// <exception cref="SocketException">None of them answers.</exception>
+    public static async Task<Socket> Connect(IEnumerable<IPEndPoint> places, CancellationToken cancel)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        var left = new Queue<IPEndPoint>(TakeTurns(places));
+        var tries = new List<Task<Socket>>();
+        while (true)
+        {
+            if (left.TryDequeue(out var place))
+                tries.Add(Try(place, end.Token));
+            var first = await Task.WhenAny(left.Count > 0 ? [.. tries, Task.Delay(headStart, end.Token)] : tries).ConfigureAwait(false);
+            if (first is not Task<Socket> ended)
+                continue;
+            tries.Remove(ended);
+            // Whoever asks for a failure has seen it; else it would be logged.
+            if (ended.Exception != null && tries.Count + left.Count > 0)
+                continue;
+            await end.CancelAsync().ConfigureAwait(false);
+            tries.ForEach(static late => _ = Drop(late));
+            return await ended.ConfigureAwait(false);
+        }
+    }
+
+    /// <summary>The kinds of addresses one after the other, each in the system's order.</summary>
+    static IEnumerable<IPEndPoint> TakeTurns(IEnumerable<IPEndPoint> places) =>
+        places
+            .GroupBy(static place => place.AddressFamily)
+            .SelectMany(static kind => kind.Index())
+            .OrderBy(static entry => entry.Index)
+            .Select(static entry => entry.Item);
+
+    static async Task<Socket> Try(IPEndPoint place, CancellationToken cancel)
+    {
+        var socket = new Socket(place.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(place, cancel).ConfigureAwait(false);
+            return socket;
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+
+    static async Task Drop(Task<Socket> late)
+    {
+        try
+        {
+            (await late.ConfigureAwait(false)).Dispose();
+        }
+        catch (Exception e) when (e is SocketException or OperationCanceledException)
+        {
+            // It never came to be.
+        }
+    }
+}
