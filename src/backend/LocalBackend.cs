@@ -13,6 +13,7 @@ using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 
 namespace Backend;
 
@@ -216,6 +217,7 @@ public sealed class LocalBackend : IAsyncDisposable
     static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)
     {
         services.AddSingleton<IConnectionListenerFactory, SharedPort.UnboundListenerFactory>();
+        services.Configure<SocketTransportOptions>(static sockets => sockets.CreateBoundListenSocket = SmallPackets.Listen);
         services.AddSingleton(options.Faults);
         services.AddSingleton(options.Clock);
         services.AddSingleton(_ => content.Result);
