@@ -81,7 +81,7 @@ public sealed partial class Battle
     void OnVerdict(BattleFinishMatchResponse verdict)
     {
         Metagame.SetOutdated();
-        if (state != State.Loaded || current != this)
+        if (state is not (State.Loading or State.Loaded) || current != this)
             onLateVerdict?.Invoke(verdict);
         else if (Worlds.currentWorld.GetModule<NetworkModule>() is { finishMatchResponse.Value: not null } network)
             // He has read that there is none.

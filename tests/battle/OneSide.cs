@@ -39,11 +39,14 @@ sealed class OneSide : IBattleHost, IDisposable
                 throw new BattleLoadException("The match did not load.", world.loadingError);
             engine.RunFrame(0f);
         }
-        network.Connect(response, isLocal: false, 0f, 0f).Forget();
+        connecting = network.Connect(response, isLocal: false, 0f, 0f);
     }
 
     public World world { get; }
     public NetworkModule network => world.GetModule<NetworkModule>()!;
+
+    /// <summary>Whether there is a match to enter.</summary>
+    public Task<NetworkModule.ConnectStatus> connecting { get; }
 
     /// <summary>What he knows of the time before the server has told him.</summary>
     public double matchTime { get; set; }

@@ -157,7 +157,8 @@ public sealed partial class NetworkModule
             || Engine.current.time.unscaledNow > end
             || (connectedPlayerProfileIds.Count + disconnectedPlayerProfileIds.Count >= playerIds.Length && (!isSpectator || p2pRoutineFinished))
         );
-        return !died.IsCancellationRequested && connectedPlayerProfileIds.Count == playerIds.Length && !hasDisconnectedPlayers;
+        // Whoever comes too late himself reads it, and how it has ended, in his battle.
+        return !died.IsCancellationRequested && connectedPlayerProfileIds.Count == playerIds.Length && (!hasDisconnectedPlayers || isLeftBehind);
     }
 
     // For those who only watch: from now on the players' commands take the way on which they hear them.
