@@ -237,6 +237,28 @@ public sealed class LineTests
         Assert.False(isLost);
     }
 
+    /// <summary>Such as one with a new address, whose lines are dead without knowing it.</summary>
+    [Fact]
+    public void AMachineThatHearsNothingLaysANewLineBeforeThePlayerIsTold()
+    {
+        using var game = new TestGame(load: false);
+        var session = Session.current;
+        int pings = 0;
+        bool isLost = false;
+        session.serverEvents.pingEvent += _ => pings++;
+        session.onConnectionLost += () => isLost = true;
+        Assert.Null(game.Load());
+        for (int line = 1; line <= 2; line++)
+        {
+            game.Run(game.engine.frame.WaitUntil(() => pings == line));
+            // The server's clock stands still, and so it says nothing more on this line.
+            for (int second = 0; second < 8; second++)
+                game.engine.RunFrame(1f);
+        }
+        game.Run(game.engine.frame.WaitUntil(() => pings == 3));
+        Assert.False(isLost);
+    }
+
     [Fact]
     public void TheNextPlayerSeesNothingOfTheLast()
     {

@@ -62,6 +62,16 @@ public sealed class ServerEvents : IDisposable
         Unsubscribe();
     }
 
+    /// <summary>
+    /// A machine that has changed from cable to wireless has another address. Its lines are dead then, and it takes the system half a
+    /// minute to find out.
+    /// </summary>
+    internal void ListenAnew()
+    {
+        if (listenerCancellation != null)
+            Subscribe();
+    }
+
     void OnSessionStatusChanged(Session _, Session.Status status)
     {
         if (status == Session.Status.LoggedIn)

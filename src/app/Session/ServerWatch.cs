@@ -3,9 +3,14 @@ using Hollin.Screens;
 namespace Orrery;
 
 /// <summary>Hears the server's pings: knows its time, and tells when it has been silent for too long.</summary>
+/// <param name="listenAnew">Called before that, while there is still time for a new line to bring the next ping.</param>
 /// <param name="connectionLost">Called after the player has read of it.</param>
-sealed class ServerWatch(Action connectionLost)
+sealed class ServerWatch(Action listenAnew, Action connectionLost)
 {
+    // In steps: a machine that wakes up has slept for hours within one frame, and hears the server in those after it.
+    const int steps = 10,
+        stepsWithOldLine = 7;
+
     CancellationTokenSource? ctsNoConnection;
     Screen? noConnectionScreenInstance;
     (DateTime server, double now)? lastPing;
@@ -41,10 +46,12 @@ sealed class ServerWatch(Action connectionLost)
 
     async Task WaitForNextPing(CancellationToken cancel)
     {
-        // In steps: a machine that wakes up has slept for hours within one frame, and hears the server in those after it.
-        const int steps = 10;
         for (int i = 0; i < steps; i++)
+        {
+            if (i == stepsWithOldLine)
+                listenAnew();
             await Engine.current.frame.Delay(NetworkSettings.config.noConnectionTimeout / steps, cancel: cancel);
+        }
         // Its word may have come in the frame in which the time was up.
         if (cancel.IsCancellationRequested)
             return;

@@ -74,7 +74,7 @@ public sealed class Session : IDisposable
     {
         services = new ServiceClients(this);
         serverEvents = new ServerEvents(this);
-        watch = new ServerWatch(() => onConnectionLost?.Invoke());
+        watch = new ServerWatch(serverEvents.ListenAnew, () => onConnectionLost?.Invoke());
         serverEvents.pingEvent += watch.Hear;
         serverEvents.doubleLoginEvent += OnDoubleLoginEvent;
         serverEvents.maintenanceEvent += OnMaintenanceEvent;

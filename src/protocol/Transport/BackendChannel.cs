@@ -67,7 +67,8 @@ public static class BackendChannel
             ConnectCallback = options.Connect,
             ConnectTimeout = TimeSpan.FromSeconds(10),
             EnableMultipleHttp2Connections = true,
-            KeepAlivePingDelay = TimeSpan.FromSeconds(20),
+            // A machine with a new address finds out by it that its connection is dead, and calls wait for that.
+            KeepAlivePingDelay = TimeSpan.FromSeconds(5),
             KeepAlivePingTimeout = TimeSpan.FromSeconds(10),
             PooledConnectionIdleTimeout = Timeout.InfiniteTimeSpan,
         };

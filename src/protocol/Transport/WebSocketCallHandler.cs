@@ -10,7 +10,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
     static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(10);
 
     // A server that is gone without a word fails the open calls after both together.
-    static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(5);
     static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(10);
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
