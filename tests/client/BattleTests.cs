@@ -198,11 +198,11 @@ public sealed class BattleTests : IDisposable
         game.faults.Hold("Echo", line.Task);
         game.StopBackend();
         game.StartBackend();
-        game.UntilSeen("You have signed in on another machine, so this battle ends here.");
+        game.UntilSeen("You have been signed out, so this battle ends here.");
         line.SetResult();
         game.UntilSeen("The server stopped during the battle, so it counts for nobody.");
         game.player.Press("Continue");
-        game.UntilSeen("Signed in elsewhere");
+        game.UntilSeen("You have been signed out");
     }
 
     [Fact]

@@ -115,7 +115,7 @@ public sealed class MatchOfTwoPeopleTests
         using var game = new PlayedGame();
         game.UntilMainScreen();
         using var other = game.Wait(game.LoginElsewhere(game.player.Engine.program.deviceId));
-        game.UntilSeen("Signed in elsewhere");
+        game.UntilSeen("You have been signed out");
         using var line = TalkIn(game.Wait(FindMatch(other, GameMode.Public, MatchmakingMode.WithBot)), other);
         game.Wait(SayHello(line));
         game.player.Press("Continue");

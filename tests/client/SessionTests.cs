@@ -29,6 +29,26 @@ public sealed class SessionTests : IDisposable
         game.UntilMainScreen();
     }
 
+    /// <summary>Its disk has failed, and whoever runs it has put yesterday's backup there.</summary>
+    [Fact]
+    public void WhoseServerHasGoneBackToABackupReadsSoAndPlaysOn()
+    {
+        string backup = game.serverData + "-yesterday";
+        game.StopBackend();
+        Folders.Copy(game.serverData, backup);
+        game.StartBackend();
+        game.Restart();
+        game.UntilMainScreen();
+        game.StopBackend();
+        Directory.Delete(game.serverData, recursive: true);
+        Directory.Move(backup, game.serverData);
+        game.StartBackend();
+        game.UntilSeen("You have been signed out");
+        game.player.Press("Continue");
+        game.Until(() => game.player.Screens.Find<Orrery.UI.MainScreen>() == null, "The new start");
+        game.UntilMainScreen();
+    }
+
     [Fact]
     public void WhoHasPlayedInAnotherWindowGoesOnHereWhenThatCloses()
     {

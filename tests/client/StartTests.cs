@@ -121,7 +121,7 @@ public sealed class StartTests
         using var game = new PlayedGame();
         game.UntilMainScreen();
         using var other = game.Wait(game.LoginElsewhere(game.player.Engine.program.deviceId));
-        game.UntilSeen("Signed in elsewhere");
+        game.UntilSeen("You have been signed out");
         Assert.Null(game.player.Screens.Find<MainScreen>());
         game.player.Press("Continue");
         game.UntilMainScreen();

@@ -70,7 +70,7 @@ sealed class ExitButtonComponent : Button
     static void OnUnauthenticatedEvent()
     {
         Leave();
-        PopupHintScreen.Show(Texts.BattleSignedInElsewhere);
+        PopupHintScreen.Show(Texts.BattleSignedOut);
     }
 
     /// <summary>Home at once: nobody has lost anything.</summary>

@@ -70,9 +70,10 @@ partial class RootScreen
             PopupConfig.Named("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
     }
 
+    // Nobody knows why: another login would have been told of, but for a line that was broken then.
     static void OnUnauthenticatedEvent() =>
         PopupConfig
-            .Named("auth-client-reload")
+            .Named("signed-out")
             .WithButton(
                 PopupButtonName.Continue,
                 PopupButtonStyle.Action,
