@@ -11,7 +11,8 @@ namespace Orrery.Workshop;
 /// </summary>
 public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 {
-    const float secondsToTryAgain = 5;
+    const float secondsToTryAgain = 5,
+        secondsToKeep = 0.5f;
 
     // A map without triggers would never come to an end.
     const string matchRules = "maps/packages/match";
@@ -20,6 +21,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     MapData.MapType mapType;
     IReadOnlyList<string> oversights = [];
     History? history;
+    Task<bool>? keeping;
     LoaderScreen? cover;
     MapTool[] tools = [];
     ToolTab[] tabs = [];
@@ -135,7 +137,9 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     protected override void OnDeInit()
     {
-        Keep();
+        // Perhaps with the whole game.
+        if (HasChanged())
+            SavedMaps.Save(mapData);
         mapData.OnClose();
         UnitExt.allUnitHeaders = [];
         UnitExt.allUnitCaptions = [];
@@ -187,10 +191,24 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     }
 
     // A stroke counts as one change.
+    bool HasChanged() => last == null && history!.Note(Array.IndexOf(tools, tool));
+
     void Keep()
     {
-        if (last == null && history!.Note(Array.IndexOf(tools, tool)))
-            ShowKept(SavedMaps.Save(mapData));
+        if (HasChanged())
+            Save().Forget();
+    }
+
+    async Task Save()
+    {
+        ShowSteps();
+        var own = keeping = SavedMaps.Keep(mapData);
+        // Usually it is done before anybody could read of it.
+        if (!own.IsCompleted && await Task.WhenAny(own, Engine.current.frame.Delay(secondsToKeep, unscaled: true)) != own && own == keeping)
+            ShowKept(false);
+        bool isSaved = await own;
+        if (own == keeping)
+            ShowKept(isSaved);
     }
 
     void ReadKeys(InputState input)
@@ -222,7 +240,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         var before = mapData.triggers;
         int changed = step();
         ShowName();
-        ShowKept(SavedMaps.Save(mapData));
+        Save().Forget();
         stage.ShowMap();
         tabs[changed].IsOn = true;
         Follow(null);

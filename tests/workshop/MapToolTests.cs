@@ -223,6 +223,8 @@ public sealed class MapToolTests : IDisposable
         trigger.actions.OfType<Orrery.Gameplay.Actions.SetUIState>().Single().state = UIState.GameTime | UIState.Resources;
         Choose("Buildings");
         PressCell(-4, 2);
+        // As the game does at its end.
+        SavedMaps.SaveRest();
         var saved = Assert.Single(test.Engine.data.List("workshop/"));
         byte[] bytes = test.Engine.data.Read(saved)!;
 
@@ -238,6 +240,35 @@ public sealed class MapToolTests : IDisposable
         MapsFeature.workshopMaps.Clear();
         SavedMaps.Load();
         Assert.Equal([saved + ".broken"], test.Engine.data.List("workshop/"));
+    }
+
+    /// <summary>Something else keeps it busy for seconds.</summary>
+    [Fact]
+    public void ASlowDiskHoldsNoMakerUp()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs a pipe with a name.");
+        var disk = Directory.CreateTempSubdirectory("slow-");
+        test.Engine.data.folder = disk.FullName;
+        PressCell(1, 1);
+        string pipe =
+            $"{Assert.Single(disk.GetFiles("*.json", SearchOption.AllDirectories), static file => file.Name.StartsWith("map", StringComparison.Ordinal))}.{Environment.ProcessId}.new";
+        System.Diagnostics.Process.Start("mkfifo", [pipe]).WaitForExit();
+        var isFree = new TaskCompletionSource();
+        var written = Task.Run(async () =>
+        {
+            await Task.WhenAny(isFree.Task, Task.Delay(TimeSpan.FromSeconds(20)));
+            return File.ReadAllBytes(pipe);
+        });
+
+        PressCell(2, 1);
+        test.RunUntil(() => Says("Not saved"), "The truth");
+        Assert.False(written.IsCompleted);
+        isFree.SetResult();
+        test.RunUntil(() => Says("Saved"), "The end of it");
+        Assert.NotEmpty(test.Engine.RunUntil(written));
+        disk.Delete(recursive: true);
+
+        bool Says(string text) => screen.Find<Label>(label => label.Shown == text) != null;
     }
 
     [Fact]

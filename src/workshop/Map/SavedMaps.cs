@@ -33,6 +33,9 @@ static class SavedMaps
 
     static readonly ConditionalWeakTable<MapData, Place> places = [];
 
+    /// <summary>Ends with the last change that <see cref="Keep"/> has been given.</summary>
+    static Task<bool> keeping = Task.FromResult(true);
+
     static IEnumerable<MapData> all => MapsFeature.workshopMaps.Concat(MapsFeature.workshopTriggers);
 
     public static int count => all.Count();
@@ -78,6 +81,8 @@ static class SavedMaps
     /// <returns>False when it did, which the player reads. <see cref="SaveRest"/> tries again.</returns>
     public static bool Save(params IReadOnlyCollection<MapData> maps)
     {
+        // Or an older state would take the place of this one.
+        keeping.Wait();
         var files = maps.Select(static map => (places.GetValue(map, static map => new Place(FreeFile(map))).file, SerializeToBytes(map)));
         bool isSaved = Engine.current.data.Write([.. files]);
         foreach (var map in maps)
@@ -90,9 +95,28 @@ static class SavedMaps
         return isSaved;
     }
 
+    /// <summary>Saves a change while its maker goes on: a busy disk takes seconds for it.</summary>
+    /// <returns>False when the disk has refused it.</returns>
+    public static Task<bool> Keep(MapData map)
+    {
+        // The first time its file also has to be known as the player's own.
+        if (!places.TryGetValue(map, out var place) || !place.isKnown || !place.isSaved)
+            return Task.FromResult(Save(map));
+        var (data, bytes) = (Engine.current.data, SerializeToBytes(map));
+        Engine.current.Quitting -= SaveRest;
+        Engine.current.Quitting += SaveRest;
+        return keeping = keeping.ContinueWith(
+            _ => place.isSaved = data.Write(place.file, bytes),
+            CancellationToken.None,
+            TaskContinuationOptions.None,
+            TaskScheduler.Default
+        );
+    }
+
     /// <summary>What the disk has refused so far.</summary>
     public static void SaveRest()
     {
+        keeping.Wait();
         if (all.Where(static map => !IsSaved(map)).ToList() is { Count: > 0 } rest)
             Save(rest);
     }
@@ -122,6 +146,7 @@ static class SavedMaps
     {
         if (Find(map) is not { } own)
             return;
+        keeping.Wait();
         if (FileOf(own) is { } file && !Engine.current.data.Delete(file))
         {
             Engine.current.data.Tell($"{Path.Combine(Engine.current.data.folder ?? "", file)} could not be deleted. Make its folder writable, then try again.");
