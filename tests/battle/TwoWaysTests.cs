@@ -25,6 +25,8 @@ public sealed class TwoWaysTests : IDisposable
     {
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
+        // Stamps are rounded.
+        engine.RunFrame(0.123f);
         side = new OneSide(engine, match, order: 1, line);
         // Its first question is answered before the long frame that loads the battle is over.
         time = secondsOfLoading;

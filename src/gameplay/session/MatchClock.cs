@@ -10,6 +10,7 @@ sealed class MatchClock
 
     // Seconds. Both clocks move in steps, those of a busy machine in long ones.
     const double doubt = 0.5,
+        shortestFrame = 0.001,
         longestLoading = 2;
 
     readonly Queue<(double trip, double ahead)> answers = new();
@@ -25,7 +26,7 @@ sealed class MatchClock
         double trip = now - sentAt,
             ahead = matchTime + trip * 0.5 - now;
         // Within one frame, such as that in which the battle is loaded: this machine's time has stood still, so any other answer knows better.
-        if (trip <= 0)
+        if (trip < shortestFrame)
             trip = longestLoading;
         // The true time lies within half a trip of each answer. Where two exclude each other, this machine has slept, and its clock too.
         if (answers.Any(former => Math.Abs(former.ahead - ahead) > (former.trip + trip) * 0.5 + doubt))
