@@ -13,7 +13,10 @@ internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCall
 {
     static readonly TimeSpan HeadTimeout = TimeSpan.FromSeconds(10);
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
-    static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(20);
+
+    // Together they are the longest that somebody counts as there whose line has died without a word. Whoever looks for an opponent may meet him.
+    static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(5),
+        KeepAliveTimeout = TimeSpan.FromSeconds(10);
 
     public async Task InvokeAsync(HttpContext connection)
     {
@@ -31,8 +34,8 @@ internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCall
         var accept = new WebSocketAcceptContext
         {
             SubProtocol = CallSocket.Protocol,
-            KeepAliveInterval = KeepAlive,
-            KeepAliveTimeout = KeepAlive,
+            KeepAliveInterval = KeepAliveInterval,
+            KeepAliveTimeout = KeepAliveTimeout,
         };
         using var call = new CallSocket(await connection.WebSockets.AcceptWebSocketAsync(accept));
         try
