@@ -123,6 +123,19 @@ public sealed class TwoWaysTests : IDisposable
         Assert.InRange(time - side.world.GetTime(), -0.5, 0.5);
     }
 
+    /// <summary>A host's laptop sleeps with the match, and the others' battles have gone on.</summary>
+    [Fact]
+    public void WhoseServerHasSleptIsToldThatHisBattleWaitsForIt()
+    {
+        Run(1000);
+        Assert.False(side.network.isAheadOfServer);
+        time -= 10;
+        Run(130);
+        Assert.True(side.network.isAheadOfServer);
+        Run(300);
+        Assert.False(side.network.isAheadOfServer);
+    }
+
     /// <summary>A machine that loads for too long, or sleeps meanwhile, must not put it on the other player.</summary>
     [Theory]
     [InlineData(1, NetworkModule.ConnectStatus.Success)]

@@ -23,6 +23,9 @@ public sealed partial class NetworkModule
 
     const int announcements = 10;
 
+    // Seconds. Clocks are never quite the same.
+    const double usualLead = 1.5;
+
     readonly TransporterDefault transporterDefault = new();
     readonly MatchClock clock = new();
     readonly HashSet<long> connectedPlayerProfileIds = [],
@@ -50,6 +53,9 @@ public sealed partial class NetworkModule
     public Tick settledTick { get; private set; }
 
     public bool hasDisconnectedPlayers => disconnectedPlayerProfileIds.Count > 0;
+
+    /// <summary>The match is not as far as this battle, which stands still until then: the server's machine has slept.</summary>
+    public bool isAheadOfServer { get; private set; }
 
     /// <summary>This player was away for so long that the match goes on without him.</summary>
     public bool isLeftBehind => IsDisconnected(localActorId);
@@ -215,6 +221,7 @@ public sealed partial class NetworkModule
         if (isLocal || match is not { MatchWithBot: false })
             return;
         double time = clock.hasAnswer ? clock.GetTime(Engine.current.time.unscaledNow) : BattleHost.current!.matchTime;
+        isAheadOfServer = clock.hasAnswer && world.GetTime() - time > usualLead;
         world.SetTimeSinceStart(Math.Max(time, world.GetTime()));
     }
 

@@ -8,7 +8,8 @@ namespace Orrery.UI;
 sealed class LineComponent : Part, IEachFrameLate
 {
     const long ownLine = -1,
-        ownAbsence = -2;
+        ownAbsence = -2,
+        server = -3;
 
     readonly Label reason = new("", Theme.Value with { Size = 30, Color = Theme.Amber })
     {
@@ -43,7 +44,9 @@ sealed class LineComponent : Part, IEachFrameLate
             isBroken ? ownLine
             // His game still has to catch up with the end.
             : network.isLeftBehind ? ownAbsence
-            : network.awaitedPlayer.Value;
+            : network.awaitedPlayer.Value != 0 ? network.awaitedPlayer.Value
+            : network.isAheadOfServer ? server
+            : 0;
         if (awaited == shown)
             return;
         shown = awaited;
@@ -53,6 +56,7 @@ sealed class LineComponent : Part, IEachFrameLate
             {
                 ownLine => Texts.BattleLineGone,
                 ownAbsence => Texts.ResultAway,
+                server => Texts.BattleServerSlept,
                 _ => Texts.BattleWaitsFor.With(
                     Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetPlayerEntityByProfileId(awaited).Read<PlayerName>().name.ToString()
                 ),
