@@ -60,11 +60,12 @@ public static class Trouble
             OperationCanceledException or TroubleException => true,
             // The server's own code has thrown.
             RpcException { StatusCode: StatusCode.Unknown } => false,
-            // The call never left, its answer made no sense here, or the session ended while it was coming in.
+            // The call never left, its answer made no sense here, or the session ended while it was coming in and could not be read any more.
             RpcException { StatusCode: StatusCode.Internal, Status.DebugException: { } inner } => inner
                 is HttpRequestException
                     or IOException
-                    or ObjectDisposedException,
+                    or ObjectDisposedException
+                    or InvalidOperationException { Source: "System.Net.Http" },
             RpcException => true,
             _ => false,
         };
