@@ -15,8 +15,8 @@ static class OnlineCommand
 {
     const double longestWayToVictory = 20;
 
-    // Above the way to the server and on to the other player.
-    const double mostTicksOfDelay = 3,
+    // Above the way to the server and on to the other player. Each one's clock may be wrong by as much as his line trembles.
+    const double mostTicksOfDelay = 4,
         secondsPerTick = 0.033;
 
     // Seconds. Who stays shall win by the other one's absence, and halls fall from 70 on.
