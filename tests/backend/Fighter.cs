@@ -25,13 +25,18 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
     public static async Task<(Fighter, Fighter)> MeetAsync(TestBackend backend)
     {
         var (anna, ben) = (await LoginAsync(backend, "anna"), await LoginAsync(backend, "ben"));
-        var search = anna.SearchAsync("1");
-        var match = await ben.SearchAsync("1");
+        await anna.MeetAsync(ben, backend);
+        return (anna, ben);
+    }
+
+    public async Task MeetAsync(Fighter other, TestBackend backend)
+    {
+        var search = SearchAsync("1");
+        var match = await other.SearchAsync("1");
         await search;
         backend.Clock.Advance(TimeSpan.FromSeconds(4));
-        foreach (var fighter in new[] { anna, ben })
+        foreach (var fighter in new[] { this, other })
             await fighter.BeginAsync(match);
-        return (anna, ben);
     }
 
     /// <summary>What a player does in a battle.</summary>

@@ -328,15 +328,9 @@ public sealed class RefereeTests
         var changes = new List<(int, int, UnpaidReason, UnpaidReason)>();
         for (int i = 0; i < 5; i++)
         {
-            var search = anna.SearchAsync("1");
-            var match = await ben.SearchAsync("1");
-            await search;
-            backend.Clock.Advance(TimeSpan.FromSeconds(4));
+            await anna.MeetAsync(ben, backend);
             foreach (var fighter in new[] { anna, ben })
-            {
-                await fighter.BeginAsync(match);
                 await fighter.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
-            }
             await referee.AskedAsync();
             referee.Answer([(anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat)]);
             var (won, lost) = (await anna.HearAsync<BattleFinishMatchResponse>(), await ben.HearAsync<BattleFinishMatchResponse>());
