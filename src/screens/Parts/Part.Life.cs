@@ -76,21 +76,6 @@ partial class Part
             completed?.Invoke();
     }
 
-    /// <summary>Hides the part when it has been shown for so long in real time, unless it is gone by then.</summary>
-    public async void HideAfter(float seconds, Action? completed = null)
-    {
-        try
-        {
-            await Engine.current.frame.Delay(seconds, unscaled: true);
-        }
-        catch (OperationCanceledException)
-        {
-            return;
-        }
-        if (State is PartState.Showing or PartState.Shown)
-            Hide(completed: completed);
-    }
-
     /// <summary>The subscription, or whatever it is, ends with the part. Assets that were loaded for the part are released with it too.</summary>
     public T Own<T>(T item)
         where T : IDisposable
