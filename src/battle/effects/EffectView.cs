@@ -51,7 +51,7 @@ public class EffectView : EffectViewBase
             return;
         if (isBegun)
         {
-            HearHarm();
+            PlayHitSound();
             return;
         }
         isBegun = true;
@@ -61,7 +61,7 @@ public class EffectView : EffectViewBase
     }
 
     // The wait for the next harm begins anew with each.
-    void HearHarm()
+    void PlayHitSound()
     {
         if (harmSound.isEmpty)
             return;
