@@ -50,6 +50,7 @@ public sealed class ConfigCommands : ConsoleModule
         if (!originals.ContainsKey(config.path))
             originals.Add(config.path, ReflectionEx.DeepClone(config)!);
         ReflectionEx.SetValue(member!, config, read);
+        config.SetDirty();
     }
 
     [ConsoleCommand("Gives all of them back what stands in the file.")]
@@ -59,6 +60,7 @@ public sealed class ConfigCommands : ConsoleModule
             return;
         foreach (var field in ReflectionEx.GetFieldsAndProperties(config.GetType()).OfType<FieldInfo>())
             ReflectionEx.SetValue(field, config, ReflectionEx.GetValue(field, original));
+        config.SetDirty();
     }
 
     ConfigAsset? Find(string path)
