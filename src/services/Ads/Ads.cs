@@ -1,6 +1,6 @@
 namespace Loam.Ads;
 
-/// <summary>Where the game asks for advertisements. As long as nobody has any, every answer is no.</summary>
+/// <summary>Shows advertisements. Without a service that has any, every call returns false.</summary>
 public static class Ads
 {
     public static AdsSystem? instance { get; private set; }
@@ -24,13 +24,13 @@ public static class Ads
 
     public static bool Show(Data data) => instance?.Show(data) == true;
 
-    /// <param name="onEnd">Gets the reason.</param>
+    /// <param name="onEnd">Receives the reason why the advertisement ended.</param>
     public static bool Show(Action<string> onEnd) => Show(Data.Default.OnEnd(onEnd));
 
     /// <inheritdoc cref="Show(Action{string})"/>
     public static bool Show(string placement, Action<string> onEnd) => Show(Data.Default.SetPlacement(placement).OnEnd(onEnd));
 
-    /// <param name="onComplete">True when it was seen to its end, false when it was skipped.</param>
+    /// <param name="onComplete">Receives true when the advertisement was watched to its end, false when it was skipped.</param>
     public static bool Show(Action<bool> onComplete) => Show(() => onComplete(true), () => onComplete(false));
 
     public static bool Show(Action onComplete, Action onSkipped) => Show(Data.Default.OnComplete(onComplete).OnSkip(onSkipped));
@@ -39,20 +39,20 @@ public static class Ads
         Show(Data.Default.SetPlacement(placement).OnComplete(onComplete).OnSkip(onSkipped));
 }
 
-/// <summary>One place that has advertisements.</summary>
+/// <summary>A provider of advertisements.</summary>
 public abstract class AdsService
 {
-    /// <summary>Ends when it is ready.</summary>
+    /// <summary>Completes when the service is ready.</summary>
     public abstract Task OnConstruct();
 
     public abstract void OnDeconstruct();
 
-    /// <summary>Whether it works on this system. Otherwise it is never constructed.</summary>
+    /// <summary>Whether the service works on this system. If not, it is never constructed.</summary>
     public virtual bool IsSupported() => true;
 
     public abstract bool CanShow(Data data);
 
-    /// <returns>False when it has nothing; then the next one is asked, and no callback runs.</returns>
+    /// <returns>False when there is no advertisement. Then the next service is asked, and no callback runs.</returns>
     public abstract bool Show(Data data);
 
     public virtual void OnApplicationPause(bool paused) { }
@@ -60,7 +60,7 @@ public abstract class AdsService
     public virtual void OnApplicationQuit() { }
 }
 
-/// <summary>Asks the services in their order; the first that says yes has it.</summary>
+/// <summary>Asks the services in their order. The first one that returns true shows its advertisement.</summary>
 public sealed class AdsSystem(IEnumerable<AdsService> services)
 {
     readonly List<AdsService> activeServices = [];
@@ -87,18 +87,18 @@ public sealed class AdsSystem(IEnumerable<AdsService> services)
     public bool Show(Data data) => activeServices.Exists(service => service.Show(data));
 }
 
-/// <summary>A wish for an advertisement, and what shall happen around it.</summary>
+/// <summary>A request for an advertisement, with its callbacks.</summary>
 public readonly record struct Data
 {
     public static readonly Data Default;
 
-    /// <summary>Where in the game it is shown.</summary>
+    /// <summary>The place in the game where the advertisement is shown.</summary>
     public string? placement { get; private init; }
 
     public Action? onSkipped { get; private init; }
     public Action? onComplete { get; private init; }
 
-    /// <summary>Gets the reason.</summary>
+    /// <summary>Receives the reason why the advertisement ended.</summary>
     public Action<string>? onEnd { get; private init; }
 
     public Data SetPlacement(string newPlacement) => this with { placement = newPlacement };

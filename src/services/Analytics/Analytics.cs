@@ -1,9 +1,9 @@
 namespace Loam.Analytics;
 
-/// <summary>Where everybody reports what has happened. Does nothing as long as there is no system.</summary>
+/// <summary>Reports events to all analytics services. Does nothing without a system.</summary>
 public static class Analytics
 {
-    /// <summary>Set by the program; it starts and ends it.</summary>
+    /// <summary>Set by the program, which also initializes and ends it.</summary>
     public static AnalyticsSystem? instance { get; set; }
 
     public static void AddEvent(Data data) => instance?.AddEvent(data);

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.Analytics;
 
-/// <summary>Where the game's events go. As it is authored here, they go nowhere.</summary>
+/// <summary>The addresses to which events are sent. Empty by default, so nothing is sent.</summary>
 public sealed class AnalyticsConfig : SingleConfig<AnalyticsConfig>
 {
     public TrellicAnalyticsService.Settings tracker = new();

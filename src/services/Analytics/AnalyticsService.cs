@@ -1,13 +1,13 @@
 namespace Loam.Analytics;
 
-/// <summary>Takes events to one place outside. Called on the main thread; slow work goes elsewhere.</summary>
+/// <summary>Sends events to one external system. Called on the main thread, so slow work belongs on another one.</summary>
 public abstract class AnalyticsService
 {
     public virtual void OnConstruct() { }
 
     public virtual void OnDeconstruct() { }
 
-    /// <summary>Whether it works on this system. Otherwise it is never constructed.</summary>
+    /// <summary>Whether the service works on this system. If not, it is never constructed.</summary>
     public virtual bool IsSupported() => true;
 
     public virtual bool IsConnected() => true;

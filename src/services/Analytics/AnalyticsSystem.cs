@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.Analytics;
 
-/// <summary>Hands events to all services. One that fails doesn't keep them from the others.</summary>
+/// <summary>Passes events to all services. A service that fails doesn't affect the others.</summary>
 public sealed class AnalyticsSystem
 {
     const int MostWaiting = 256;
@@ -15,12 +15,12 @@ public sealed class AnalyticsSystem
     string? unsentUserId,
         conversionDataCampaign;
 
-    /// <summary>The preference that holds 1 once the player has agreed. Before that, nothing leaves this object.</summary>
+    /// <summary>The preference is 1 once the player has given consent. Until then, events are kept and not sent.</summary>
     public const string CONSENT = "LocalUser.GDPR";
 
     static bool hasConsent => Engine.current.preferences.GetInt(CONSENT) == 1;
 
-    /// <summary>Somebody gets what is told here.</summary>
+    /// <summary>At least one service receives the events.</summary>
     public bool isRecording => activeServices.Count > 0;
 
     public void AddService(AnalyticsService service) => services.Add(service);
@@ -66,7 +66,7 @@ public sealed class AnalyticsSystem
         SendWaiting();
     }
 
-    /// <summary>Call it when the player has agreed: what has happened before goes out now.</summary>
+    /// <summary>Call it when the player gives consent: events that were kept until then are sent.</summary>
     public void SendWaiting()
     {
         if (!hasConsent)

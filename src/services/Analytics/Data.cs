@@ -16,7 +16,7 @@ public readonly record struct Data : IDataRead
         private init;
     }
 
-    /// <summary>When it happened; null for one that is sent at once.</summary>
+    /// <summary>The time of an event that was kept; null for one that is sent at once.</summary>
     public DateTimeOffset? time { get; private init; }
 
     public Data SetName(string newName) => this with { name = newName };
@@ -25,7 +25,7 @@ public readonly record struct Data : IDataRead
 
     public Data AddData(string key, object value) => this with { items = [.. items ?? [], new Item(key, value)] };
 
-    /// <summary>The event's own values win over those of the same name.</summary>
+    /// <summary>Parameters never replace the event's own values of the same name.</summary>
     public Data AddData(DefaultParameters parameters) => this with { items = [.. items ?? [], .. parameters.items ?? []] };
 
     public string GetName() => name;

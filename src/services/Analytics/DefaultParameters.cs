@@ -1,6 +1,6 @@
 namespace Loam.Analytics;
 
-/// <summary>Values that go with every event.</summary>
+/// <summary>Values that are added to every event.</summary>
 public readonly record struct DefaultParameters
 {
     internal Data.Item[]? items { get; private init; }

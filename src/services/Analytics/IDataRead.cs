@@ -1,13 +1,13 @@
 namespace Loam.Analytics;
 
-/// <summary>An event as those who send it read it.</summary>
+/// <summary>An event as the services read it.</summary>
 public interface IDataRead
 {
     string GetName();
 
-    /// <summary>When it happened. Null is now.</summary>
+    /// <summary>The time of the event. Null means now.</summary>
     DateTimeOffset? time { get; }
 
-    /// <summary>None for an event without values.</summary>
+    /// <summary>Null for an event without values.</summary>
     IReadOnlyDictionary<string, object>? GetDictionary();
 }

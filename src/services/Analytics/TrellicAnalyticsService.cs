@@ -5,11 +5,11 @@ using Trellic.Tracker;
 
 namespace Loam.Analytics;
 
-/// <summary>Keeps events on the disk and brings them to the game's own collector from time to time.</summary>
-/// <param name="isStage">The game plays on the servers for trials.</param>
+/// <summary>Stores events on the disk and uploads them regularly to the game's own collector.</summary>
+/// <param name="isStage">The game uses the staging servers.</param>
 public sealed class TrellicAnalyticsService(TrellicAnalyticsService.Settings settings, bool isStage) : AnalyticsService
 {
-    // Tells the runs of the program apart.
+    // Identifies this run of the program.
     static readonly string runtimeSessionId = Guid.NewGuid().ToString();
 
     IEventTracker? tracker;
@@ -19,25 +19,25 @@ public sealed class TrellicAnalyticsService(TrellicAnalyticsService.Settings set
 
     public sealed class Settings
     {
-        /// <summary>The collector's host, without "https". Empty: nothing is recorded or sent.</summary>
+        /// <summary>The collector's host, without "https". If empty, nothing is recorded or sent.</summary>
         public string host = "";
 
-        /// <summary>Shown to the collector with each upload.</summary>
+        /// <summary>Sent with each upload, to authenticate the game.</summary>
         public string accessToken = "";
 
-        /// <summary>The same.</summary>
+        /// <summary>Sent together with <see cref="accessToken"/>.</summary>
         public string accessKey = "";
 
-        /// <summary>What the game is called there.</summary>
+        /// <summary>The game's name at the collector.</summary>
         public string app = "cindermoor";
 
-        /// <summary>The same on the servers for trials.</summary>
+        /// <summary>The game's name there when it uses the staging servers.</summary>
         public string appStage = "cindermoor_stage";
 
         /// <summary>Seconds between two uploads.</summary>
         public float flushInterval = 30f;
 
-        /// <summary>Lets the collector tell the runs of a player apart.</summary>
+        /// <summary>With this id the collector can tell a player's sessions apart.</summary>
         public bool sendSessionId = true;
     }
 

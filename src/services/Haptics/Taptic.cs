@@ -16,15 +16,15 @@ public enum TapticType : byte
     Curve,
 }
 
-/// <summary>Lets the player feel what has happened, if something in his hands can shake, such as a game controller.</summary>
+/// <summary>Vibrates the player's game controller, if there is one.</summary>
 public static class Taptic
 {
     const int restMilliseconds = 20;
 
-    // Motors of controllers follow no faster.
+    // The motors of controllers can't follow faster changes.
     const float secondsPerSample = 0.05f;
 
-    // Whose player feels a curve now.
+    // The engine that plays a curve now. Tests run several.
     static Engine? curving;
 
     static readonly Shake light = new(20, 40),
@@ -47,8 +47,8 @@ public static class Taptic
             )
             .Forget();
 
-    /// <summary>Strength over seconds, from the curve's first key to its last. Another curve meanwhile is not felt.</summary>
-    /// <param name="randomize">Uneven, like falling stones.</param>
+    /// <summary>Plays the curve as strength over seconds, from its first key to its last. Ignored while another curve plays.</summary>
+    /// <param name="randomize">Makes the strength uneven, like falling stones.</param>
     public static void Play(Curve curve, bool randomize) => Follow(curve, randomize).Forget();
 
     static async Task Follow(Curve curve, bool randomize)

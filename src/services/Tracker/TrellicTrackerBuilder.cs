@@ -6,7 +6,7 @@ namespace Trellic.Tracker;
 /// <summary><c>TrellicTrackerBuilder.Create().SetRemote(host, token, secret, secure: true).Build("game", folder)</c></summary>
 public sealed class TrellicTrackerBuilder : TrellicTrackerBuilder.IRemoteSetter, TrellicTrackerBuilder.ITrackerBuilder
 {
-    // One for each folder and host: two writers would upload each other's files.
+    // One buffer for each folder and host: two would upload each other's files.
     static readonly ConcurrentDictionary<TrellicBufferArgs, ITrellicBuffer> Buffers = [];
 
     string host = "",
@@ -16,14 +16,14 @@ public sealed class TrellicTrackerBuilder : TrellicTrackerBuilder.IRemoteSetter,
 
     public interface IRemoteSetter
     {
-        /// <param name="host">A host's name or address, with a port if need be.</param>
-        /// <param name="secure">May be false for collectors on this machine only.</param>
+        /// <param name="host">Name or address of the host, optionally with a port.</param>
+        /// <param name="secure">False is only allowed for collectors on this machine.</param>
         ITrackerBuilder SetRemote(string host, string token, string secret, bool secure);
     }
 
     public interface ITrackerBuilder
     {
-        /// <param name="logPath">Where events wait; null keeps them in memory.</param>
+        /// <param name="logPath">The folder for events that wait for their upload. Null keeps them in memory.</param>
         IEventTracker Build(string app, string? logPath);
     }
 

@@ -16,7 +16,7 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
     const string counterKey = "af_counter",
         deviceKey = "af_device_id";
 
-    // The firm wants to hear of the first start twice.
+    // The attribution firm expects the first start to be reported twice.
     const int firstOpens = 2;
 
     static readonly JsonSerializerOptions form = new()
@@ -71,7 +71,7 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
 
     public override void OnDeconstruct() => Stop();
 
-    /// <param name="skipFirst">Reports a usual start, even when it is the first.</param>
+    /// <param name="skipFirst">Reports an ordinary start even if it is the first one.</param>
     public void Start(bool skipFirst)
     {
         isStarted = true;
@@ -79,7 +79,7 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
         Send(CreateRequestData(), isFirst ? RequestType.FirstOpenRequest : RequestType.SessionRequest).Forget();
     }
 
-    /// <summary>Until the next start no event is sent.</summary>
+    /// <summary>No event is sent until the next <see cref="Start"/>.</summary>
     public void Stop() => isStarted = false;
 
     public override void SetUserId(string userId) => customerUserId = userId;
@@ -90,7 +90,7 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
             Send(CreateRequestData() with { EventName = data.GetName(), EventCustomParameters = data.GetDictionary() }, RequestType.InAppEventRequest).Forget();
     }
 
-    /// <summary>Digits, dots, pluses and hyphens, 23 at most.</summary>
+    /// <summary>Keeps digits, dots, pluses and hyphens, 23 characters at most.</summary>
     public static string TrimDeviceOsVer(string deviceOSVer)
     {
         string text = deviceOSVer.Replace(" (", "").Replace("(", "").Replace(")", "").Replace("%20", "-").Replace(' ', '-');
@@ -119,7 +119,7 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
         );
     }
 
-    // What fails is not repeated.
+    // Failed requests are not repeated.
     async Task Send(RequestData data, RequestType type)
     {
         if (settings.endpoint.Scheme != Uri.UriSchemeHttps && !settings.endpoint.IsLoopback)

@@ -3,15 +3,15 @@ using Hollin;
 
 namespace Loam.Analytics;
 
-/// <summary>What the phones' analytics library can do.</summary>
+/// <summary>The functions of the phones' analytics library.</summary>
 public interface IMobileAnalytics
 {
-    /// <returns>Null when all is there, else what is wrong.</returns>
+    /// <returns>Null if all dependencies are there, otherwise what is wrong.</returns>
     Task<string?> CheckDependencies();
 
     void SetUserId(string userId);
 
-    /// <param name="values">Whole numbers, doubles and texts.</param>
+    /// <param name="values">Integers, doubles and strings.</param>
     void LogEvent(string name, params (string name, object value)[] values);
 }
 

@@ -3,12 +3,12 @@ using System.Text.Json;
 
 namespace Loam.Analytics;
 
-/// <summary>What the attribution firm's library for phones can do.</summary>
+/// <summary>The functions of the attribution firm's library for phones.</summary>
 public interface IMobileAttribution
 {
     bool isDebug { set; }
 
-    /// <param name="callbacks">Hears through which campaign the player came.</param>
+    /// <param name="callbacks">Receives the campaign through which the player came.</param>
     void Start(string devKey, string appID, IAttributionCallbacks callbacks);
 
     void Stop();
@@ -16,7 +16,7 @@ public interface IMobileAttribution
     void SendEvent(string name, IReadOnlyDictionary<string, string> values);
 }
 
-/// <summary>On the main thread.</summary>
+/// <summary>Called on the main thread.</summary>
 public interface IAttributionCallbacks
 {
     void OnConversionDataSuccess(string json);
@@ -24,7 +24,7 @@ public interface IAttributionCallbacks
     void OnAppOpenAttribution(string data);
 }
 
-/// <param name="platform">That of the running program; without a fitting entry nothing starts.</param>
+/// <param name="platform">The platform of the running program. Without settings for it the service doesn't start.</param>
 public sealed class MobileAttributionService(
     IMobileAttribution library,
     string platform,

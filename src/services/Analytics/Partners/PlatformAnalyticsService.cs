@@ -1,6 +1,6 @@
 namespace Loam.Analytics;
 
-/// <summary>What the platform firm's analytics library can do.</summary>
+/// <summary>The functions of the platform's analytics library.</summary>
 public interface IPlatformAnalytics
 {
     void Initialize(string apiKey, string trackingUrl);

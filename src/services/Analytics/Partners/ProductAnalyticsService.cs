@@ -1,6 +1,6 @@
 namespace Loam.Analytics;
 
-/// <summary>What the product-analytics firm's library can do.</summary>
+/// <summary>The functions of the product-analytics library.</summary>
 public interface IProductAnalytics
 {
     bool writesLog { set; }

@@ -1,6 +1,6 @@
 namespace Loam.Analytics;
 
-/// <summary>What the social network's library can do.</summary>
+/// <summary>The functions of the social network's library.</summary>
 public interface ISocialNetwork
 {
     bool isInitialized { get; }

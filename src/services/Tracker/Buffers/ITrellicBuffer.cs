@@ -2,11 +2,11 @@ using Trellic.Event;
 
 namespace Trellic.Buffer;
 
-/// <summary>Keeps events until a collector has taken them. Main thread only.</summary>
+/// <summary>Keeps events until the collector has accepted them. Main thread only.</summary>
 public interface ITrellicBuffer : IDisposable
 {
     Task Append(TrellicEventData data);
 
-    /// <summary>Uploads everything up to now.</summary>
+    /// <summary>Uploads all events recorded so far.</summary>
     Task FlushLines();
 }

@@ -2,20 +2,20 @@ using Hollin;
 
 namespace Trellic.Buffer;
 
-/// <summary>Where a buffer keeps its events and where it sends them. Folder and host alone tell two of them apart.</summary>
+/// <summary>The folder in which a buffer keeps its events, and the collector that gets them. Two are equal if folder and host are.</summary>
 public sealed class TrellicBufferArgs : IEquatable<TrellicBufferArgs>
 {
     readonly string token,
         secret;
 
-    /// <exception cref="ArgumentException">The host is none, or the keys would travel in the clear.</exception>
+    /// <exception cref="ArgumentException">The host is invalid, or the keys would be sent unencrypted.</exception>
     public TrellicBufferArgs(string? directory, string host, string token, string secret, bool secure)
     {
         Directory = directory;
         Host = host;
         this.token = token;
         this.secret = secret;
-        // It also names a folder.
+        // The host is also used as a folder name.
         if (
             host.Length == 0
             || !host.All(static c => char.IsAsciiLetterOrDigit(c) || c is '.' or '-' or ':')
@@ -33,7 +33,7 @@ public sealed class TrellicBufferArgs : IEquatable<TrellicBufferArgs>
     public Uri Uri { get; }
     public string FolderName => Host.Replace(':', '_');
 
-    /// <returns>Whether the collector has dealt with it: refused for good counts too. It is asked again when it was busy, slow or away.</returns>
+    /// <returns>False if the upload should be repeated, because the collector was busy, slow or unreachable. A final refusal counts as done.</returns>
     public async Task<bool> Upload(byte[] lines)
     {
         var answer = await Engine.current.http.Put(Uri.AbsoluteUri, lines, "text/plain", [("Trellic-Access-Token", token), ("Trellic-Access-Key", secret)]);

@@ -3,14 +3,14 @@ using Trellic.Event;
 
 namespace Trellic.Buffer;
 
-/// <summary>Appends lines to one file, which comes into being with the first of them. Any thread.</summary>
+/// <summary>Appends lines to a file, which is created with the first line. Any thread.</summary>
 sealed class TrellicBufferWriter(string file) : IDisposable
 {
     readonly Lock turn = new();
     FileStream? stream;
     bool isClosed;
 
-    /// <returns>False when the file has been closed: the line belongs to the next one.</returns>
+    /// <returns>False when the file has been closed: the line belongs in the next one.</returns>
     public bool Write(TrellicEventData record)
     {
         lock (turn)
@@ -18,7 +18,7 @@ sealed class TrellicBufferWriter(string file) : IDisposable
             if (isClosed)
                 return false;
             stream ??= new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.None);
-            // In one piece and at once: a program that is killed loses at most the line in progress.
+            // Written in one piece and at once, so that a killed program loses only the line in progress.
             stream.Write(Encoding.ASCII.GetBytes(record.Encode() + "\n"));
             stream.Flush();
             return true;

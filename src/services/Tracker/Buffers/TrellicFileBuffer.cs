@@ -4,12 +4,12 @@ using Trellic.Event;
 namespace Trellic.Buffer;
 
 /// <summary>
-/// Events wait in files, a line each, over restarts of the program. Each upload begins a new file; a file goes when the
-/// collector has taken it.
+/// Keeps events in files, one per line, also between runs of the program. Each upload starts a new file. A file is deleted when the collector has accepted
+/// it.
 /// </summary>
 public sealed class TrellicFileBuffer : ITrellicBuffer
 {
-    /// <summary>Where no collector answers for weeks, the oldest files go.</summary>
+    /// <summary>When the collector is unreachable for weeks, the oldest files are deleted.</summary>
     public const long mostBytes = 20 << 20;
 
     readonly DirectoryInfo directory;
@@ -27,7 +27,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
 
     public Task Append(TrellicEventData data)
     {
-        // One after the other, so that a file tells what happened in its order.
+        // One at a time, so that the events in a file keep their order.
         lock (turn)
             return lastAppend = lastAppend.ContinueWith(_ => Write(data), CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
     }
@@ -39,7 +39,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
                 Try(file.Delete);
     }
 
-    /// <summary>Waits for what is being written. A later event begins a new file.</summary>
+    /// <summary>Waits until pending events are written. A later event starts a new file.</summary>
     public void Dispose()
     {
         lastAppend.Wait(TimeSpan.FromSeconds(1));
@@ -55,7 +55,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
                 Interlocked.CompareExchange(ref writer, CreateWriter(), current);
         });
 
-    /// <summary>The files that are complete now.</summary>
+    /// <summary>Returns the files that are complete.</summary>
     List<FileInfo> Rotate()
     {
         var files = new List<FileInfo>();
@@ -76,7 +76,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
         return files;
     }
 
-    /// <returns>Null when somebody else has the file: another game on the same folder writes to it.</returns>
+    /// <returns>Null if another game that uses the same folder is writing to the file.</returns>
     static async Task<byte[]?> ReadLines(FileInfo file)
     {
         try
@@ -84,7 +84,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
             using var stream = new FileStream(file.FullName, FileMode.Open, FileAccess.Read, FileShare.Read);
             byte[] bytes = new byte[stream.Length];
             await stream.ReadExactlyAsync(bytes);
-            // A program that was killed leaves half a line.
+            // A killed program can leave an incomplete last line.
             return bytes[..(Array.LastIndexOf(bytes, (byte)'\n') + 1)];
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -93,7 +93,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
         }
     }
 
-    // Nobody misses an event so much that the game should stop for it.
+    // Lost events are no reason to stop the game.
     void Try(Action work)
     {
         try

@@ -3,7 +3,7 @@ using Trellic.Event;
 
 namespace Trellic.Buffer;
 
-/// <summary>For programs that keep nothing on the disk.</summary>
+/// <summary>Keeps events in memory, for programs that store nothing on the disk.</summary>
 public sealed class TrellicMemoryBuffer(TrellicBufferArgs args) : ITrellicBuffer
 {
     List<TrellicEventData> queue = [];

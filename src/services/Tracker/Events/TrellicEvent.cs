@@ -4,7 +4,7 @@ namespace Trellic.Event;
 
 sealed class TrellicEvent(TrellicEventContext context, ITrellicBuffer buffer) : IEvent
 {
-    // Of texts, and of numbers. The collector refuses more.
+    // For strings, and again for numbers. The collector refuses more.
     const int mostValues = 30;
 
     readonly OrderedDictionary<string, object> attributes = [];

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Trellic.Event;
 
-/// <summary>Writes values as one line of plain ASCII without blanks.</summary>
+/// <summary>Writes values as one line of ASCII without spaces.</summary>
 public static class TrellicJson
 {
     public static string Serialize(object? value)
@@ -51,7 +51,7 @@ public static class TrellicJson
         }
     }
 
-    // There is no way to write infinity.
+    // JSON has no infinity.
     static void WriteNumber(StringBuilder text, double number) =>
         text.Append(double.IsFinite(number) ? number.ToString("G15", CultureInfo.InvariantCulture) : "null");
 

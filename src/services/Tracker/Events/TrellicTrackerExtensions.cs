@@ -1,6 +1,6 @@
 namespace Trellic.Event;
 
-/// <summary>What names and values may look like for the collector.</summary>
+/// <summary>Turns names and values into a form that the collector accepts.</summary>
 public static class TrellicTrackerExtensions
 {
     const int longestField = 32,
