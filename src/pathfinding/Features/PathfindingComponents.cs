@@ -9,13 +9,13 @@ public enum PathType : byte
     NavMesh = 2,
 }
 
-/// <summary>The entity wants a path. Taken away when the search begins; the result is there at the end of the same tick.</summary>
+/// <summary>Requests a path. Removed when the search starts; the result is there at the end of the same tick.</summary>
 public struct CalculatePath : IStructComponent
 {
     public float3 from;
     public float3 to;
 
-    /// <summary>Paths over nodes end on a node.</summary>
+    /// <summary>The path ends on a node, not at the exact target.</summary>
     public bool alignToGraphNodes;
     public Constraint constraint;
     public byte pathTypeValue;
@@ -29,7 +29,7 @@ public struct CalculatePath : IStructComponent
     }
 }
 
-/// <summary>The way that an entity has found on a navigation mesh.</summary>
+/// <summary>A path that was found for an entity on a navigation mesh.</summary>
 public struct PathNavMesh : IComponentDisposable<PathNavMesh>
 {
     public byte resultValue;
@@ -58,13 +58,13 @@ public struct PathNavMesh : IComponentDisposable<PathNavMesh>
     }
 }
 
-/// <summary>The entity has got a path.</summary>
+/// <summary>A path was found for the entity.</summary>
 public struct IsPathBuilt : IStructComponent;
 
-/// <summary>All graphs can be searched.</summary>
+/// <summary>All graphs are built and can be searched.</summary>
 public struct IsAllGraphsBuilt : IStructComponent;
 
-/// <summary>Asks for a build of all graphs.</summary>
+/// <summary>Requests a build of all graphs.</summary>
 public struct BuildAllGraphs : IStructComponent;
 
 public struct HasPathfindingInstance : IStructComponent;

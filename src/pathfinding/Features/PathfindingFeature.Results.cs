@@ -3,7 +3,7 @@ using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 
 namespace Loam.ECS.Pathfinding;
 
-// Results become components in the state's memory. The caller still owns the path.
+// Stores the results as components. The caller still owns the path.
 public sealed partial class PathfindingFeature
 {
     public void SetPathNavMesh(in Entity entity, in Path path)

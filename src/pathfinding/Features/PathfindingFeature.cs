@@ -1,13 +1,13 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Answers path requests and questions about the ground. One of the sub-features for each kind of path comes right after it.</summary>
+/// <summary>Answers path requests and questions about the ground. The sub-feature for each kind of path runs right after it.</summary>
 public sealed partial class PathfindingFeature : Feature
 {
-    /// <summary>The map's manager; whoever loads the map sets it.</summary>
+    /// <summary>The map's manager, set by the code that loads the map.</summary>
     [NotAuthored]
     public Pathfinding? pathfindingInstance;
 
-    /// <summary>Carries what belongs to path finding as a whole.</summary>
+    /// <summary>The entity that holds the components of path finding as a whole.</summary>
     [NotAuthored]
     public Entity pathfindingEntity;
 
@@ -26,7 +26,7 @@ public sealed partial class PathfindingFeature : Feature
         AddSystem<SetPathfindingInstanceSystem>();
         AddSystem<BuildGraphsSystem>();
         AddSystem<PathfindingUpdateSystem>();
-        // Filters see only components that were set after they were made.
+        // Filters only see components that were set after the filter was created.
         pathfindingEntity = world.AddEntity("Pathfinding");
         pathfindingEntity.Set<IsPathfinding>();
     }
@@ -54,10 +54,10 @@ public sealed partial class PathfindingFeature : Feature
 
     public Entity GetEntity() => pathfindingEntity;
 
-    /// <summary>The manager that the battle searches; none before the map is loaded.</summary>
+    /// <summary>The manager that the battle searches, or null before the map is loaded.</summary>
     public Pathfinding? GetEntityInstance() => pathfindingEntity.IsAliveWithBoundsCheck() ? pathfindingEntity.Read<PathfindingInstance>().pathfinding : null;
 
-    /// <summary>None without a manager, or when the graph is of another kind.</summary>
+    /// <summary>Null without a manager, or if the graph is of another type.</summary>
     public T? GetGraphByIndex<T>(int index)
         where T : Graph => GetEntityInstance()?.graphs?[index] as T;
 

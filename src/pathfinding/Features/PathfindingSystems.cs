@@ -1,6 +1,6 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Hands the map's manager to the path-finding entity as soon as there is one.</summary>
+/// <summary>Sets the map's manager on the path-finding entity as soon as it exists.</summary>
 sealed class SetPathfindingInstanceSystem : SystemBase, ISystemFilter
 {
     PathfindingFeature feature = null!;
@@ -23,7 +23,7 @@ sealed class BuildGraphsSystem : SystemBase, ISystemFilter
 {
     PathfindingFeature feature = null!;
 
-    // Graphs outlive a rollback, so the tick that built them need not do so again.
+    // Graphs survive a rollback, so they needn't be built again when the tick is repeated.
     bool isBuilt;
 
     public override void OnConstruct() => this.GetFeature(out feature);

@@ -69,7 +69,7 @@ public sealed partial class GridGraph
         return neighbour >= 0 && (!walkableOnly || nodes[neighbour].walkable);
     }
 
-    // Whether the ends are walkable plays no part: that may change later, and searches ask for it.
+    // The ends needn't be walkable: that can change later, and searches check it.
     void SetupConnectionByDirection(GridNode node, Direction direction)
     {
         int index = GridGraphUtilities.GetIndexByDirection(size, node.position, direction);

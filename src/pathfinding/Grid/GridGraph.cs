@@ -33,13 +33,13 @@ public sealed partial class GridGraph : Graph
     {
         All = 0,
 
-        /// <summary>No diagonals.</summary>
+        /// <summary>Straight steps only.</summary>
         NoDirectional = 1,
 
-        /// <summary>Diagonals alone.</summary>
+        /// <summary>Diagonal steps only.</summary>
         DirectionalOnly = 2,
 
-        /// <summary>A diagonal needs one of its straight parts.</summary>
+        /// <summary>A diagonal step is allowed if one of its two straight steps is.</summary>
         DirectionalIfHasDirect = 3,
     }
 
@@ -60,17 +60,17 @@ public sealed partial class GridGraph : Graph
 
     static int lastBuild;
 
-    /// <summary>All nodes as plain values, as the last <see cref="BuildAreas"/> found them.</summary>
+    /// <summary>All nodes as plain values, copied by the last <see cref="BuildAreas"/>.</summary>
     public GridNodeData[] nodesData { get; private set; } = [];
 
-    /// <summary>Another number after every build of any grid in the process: what was worked out for an earlier one is void.</summary>
+    /// <summary>Changes with each build of any grid in the process. Results computed for an earlier build are invalid.</summary>
     public int buildNumber { get; private set; }
 
     /// <summary>Cells along x, y and z.</summary>
     public int3 size { get; set; } = new(100, 1, 100);
     public float nodeSize { get; set; } = 1f;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>In degrees.</summary>
     public float maxSlope { get; set; } = 45f;
 
     /// <summary>Measures slopes on the ground between the nodes, not between their heights.</summary>
@@ -80,16 +80,16 @@ public sealed partial class GridGraph : Graph
     public float diagonalCostFactor { get; set; } = 1.41421f;
     public ConnectionsType connectionsType { get; set; }
 
-    /// <summary>Layers lie this far apart.</summary>
+    /// <summary>Vertical distance between the layers.</summary>
     public float agentHeight { get; set; }
 
-    /// <summary>How far obstacles reach into the ground around them, in cells less one.</summary>
+    /// <summary>How many cells around an obstacle are marked as close to it, minus one.</summary>
     public int erosion { get; set; }
 
-    /// <summary>Layers that are ground; without any, every cell is walkable.</summary>
+    /// <summary>Layers that count as ground. If none is set, every cell is walkable.</summary>
     public int checkMask { get; set; }
 
-    /// <summary>Layers that are obstacles.</summary>
+    /// <summary>Layers that count as obstacles.</summary>
     public int collisionMask { get; set; }
     public float collisionCheckRadius { get; set; }
     public IGroundProbe groundProbe { get; set; } = new FlatGround();

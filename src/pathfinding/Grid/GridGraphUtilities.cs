@@ -1,6 +1,6 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Where the cells of a grid lie in its list of nodes, and which cells are neighbours.</summary>
+/// <summary>Converts between the cells of a grid and their indices in the list of nodes, and finds neighbours.</summary>
 public static class GridGraphUtilities
 {
     public const int DirectionCount = 18;
@@ -30,11 +30,11 @@ public static class GridGraphUtilities
 
     public static bool IsDiagonalDirection(GridGraph.Direction direction) => (int)direction > 5;
 
-    /// <summary>One cell that way, as a step in the world; zero for no direction.</summary>
+    /// <summary>One step in this direction in world axes; zero for no direction.</summary>
     public static float3 GetDirection(GridGraph.Direction direction) =>
         (uint)direction < DirectionCount ? new float3(steps[(int)direction].x, steps[(int)direction].y, steps[(int)direction].z) : float3.zero;
 
-    /// <summary>Right, left, forward or backward when the vector points just there, otherwise <see cref="GridGraph.Direction.None"/>.</summary>
+    /// <summary>Right, left, forward or backward if the vector points exactly there, otherwise <see cref="GridGraph.Direction.None"/>.</summary>
     public static GridGraph.Direction GetDirection(float3 vector)
     {
         var unit = vector.length > 0.00001f ? vector / vector.length : float3.zero;
@@ -44,7 +44,7 @@ public static class GridGraphUtilities
         return GridGraph.Direction.None;
     }
 
-    /// <summary>The neighbour's place in the list, or -1 beyond the border.</summary>
+    /// <summary>The neighbour's index, or -1 beyond the border.</summary>
     public static int GetIndexByDirection(int3 size, int3 nodePosition, GridGraph.Direction direction)
     {
         var step = steps[(int)direction];

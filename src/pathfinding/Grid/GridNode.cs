@@ -6,7 +6,7 @@ public sealed class GridNode : Node
     /// <summary>Column, layer, row: the axes z, y and x of the world.</summary>
     public int3 position;
 
-    /// <summary>How near the next obstacle or border is, from 1; 0 is far enough for everyone.</summary>
+    /// <summary>Distance to the next obstacle or border in cells, from 1. 0 means that there is room for every agent.</summary>
     public int erosion;
 
     /// <summary>One for each <see cref="GridGraph.Direction"/>.</summary>

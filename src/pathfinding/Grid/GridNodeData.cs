@@ -10,7 +10,7 @@ public struct ConnectionsArray
 
     Node.Connection first;
 
-    /// <summary>Numbers outside the array give an empty link of no cost.</summary>
+    /// <summary>An index outside the array gives an empty connection without cost.</summary>
     public readonly Node.Connection Get(int index) => (uint)index < Length ? this[index] : default;
 }
 
@@ -31,7 +31,7 @@ public struct GridNodeData
     public float height;
     public ConnectionsArray connections;
 
-    /// <summary>The answer of <see cref="GridNode.IsSuitable"/>.</summary>
+    /// <summary>Same result as <see cref="GridNode.IsSuitable"/>.</summary>
     public readonly bool IsSuitable(in KilnConstraint constraint)
     {
         if (constraint.checkWalkability != 0 && walkable != constraint.walkable)

@@ -5,7 +5,7 @@ namespace Loam.ECS.Pathfinding;
 /// <summary>How a grid search gets from one node to the next.</summary>
 interface IGridSteps
 {
-    /// <summary>False when nothing lies that way.</summary>
+    /// <summary>False if there is no node in this direction.</summary>
     bool Follow(in GridSearch search, in GridNodeData from, int neighbour, out int reached);
 }
 
@@ -23,7 +23,7 @@ readonly ref struct GridSearch
             isOpened;
         public float startToCurNodeLen;
 
-        /// <summary>Index plus 1; 0 is none.</summary>
+        /// <summary>Index plus 1; 0 for none.</summary>
         public int parent;
     }
 
@@ -76,7 +76,7 @@ readonly ref struct GridSearch
         return path;
     }
 
-    /// <summary>Walkable nodes near both places; the end lies in the area of the start, so that a way exists.</summary>
+    /// <summary>Finds walkable nodes near both positions. The end lies in the same area as the start, so that a path exists.</summary>
     internal static bool FindEnds(Graph graph, float3 from, float3 to, Constraint constraint, out Node start, out Node end)
     {
         constraint.checkWalkability = constraint.walkable = true;
@@ -89,7 +89,7 @@ readonly ref struct GridSearch
         return end != null;
     }
 
-    // Returns how many nodes it opened; the list stays empty when there is no way.
+    // Returns the number of opened nodes. The list stays empty if there is no path.
     int Find<TSteps>(TSteps steps, int start, GridGraph grid, ListCopyable<Node> found)
         where TSteps : struct, IGridSteps
     {

@@ -1,6 +1,6 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Searches a grid of one layer in jumps: straight on until there is a reason to turn.</summary>
+/// <summary>Searches a grid of one layer by jump points: it goes straight on until there is a reason to turn.</summary>
 public readonly struct PathfindingAstarJPSProcessor : IPathfindingProcessor
 {
     readonly struct Jumps : IGridSteps
@@ -28,7 +28,7 @@ public readonly struct PathfindingAstarJPSProcessor : IPathfindingProcessor
             }
         }
 
-        // A cell that opens up beside or behind an obstacle can't be reached in a shorter way than over here.
+        // An obstacle next to the path opens a cell that no other path reaches faster.
         static bool HasForcedNeighbour(in GridSearch search, int x, int y, int dx, int dy)
         {
             if (dx == 0)

@@ -49,7 +49,7 @@ public readonly partial struct PathfindingFlowFieldProcessor
                 if (neighbour < 0 || !nodes[neighbour].IsSuitable(kilnConstraint) || !custom.IsTraversable(neighbour, constraint))
                     continue;
                 int extra = custom.IsWalkable(neighbour, constraint) ? 0 : custom.GetCustomCost(neighbour, constraint);
-                // Steps that pay would be walked to and fro for ever.
+                // With negative costs, the search would go back and forth forever.
                 int cost = costs[at] + Math.Max(0, nodes[neighbour].penalty + extra);
                 if (cost >= costs[neighbour])
                     continue;
@@ -61,7 +61,7 @@ public readonly partial struct PathfindingFlowFieldProcessor
         return visited;
     }
 
-    // On the nodes themselves, for any graph and with custom links.
+    // Works on the nodes themselves, so it supports any graph and custom connections.
     static int FlowField(Graph graph, Span<byte> flowField, Node end, Constraint constraint, int threadIndex)
     {
         var visited = PoolListCopyable<Node>.Spawn(10);
@@ -76,7 +76,7 @@ public readonly partial struct PathfindingFlowFieldProcessor
         return count;
     }
 
-    /// <summary>Gives every node that can be reached its cost up to the end.</summary>
+    /// <summary>Computes the cost from each reachable node to the end.</summary>
     static void CreateIntegrationField(Graph graph, ListCopyable<Node> visited, Node end, Constraint constraint, int threadIndex)
     {
         var open = PoolQueue<Node>.Spawn(500);

@@ -3,7 +3,7 @@ namespace Loam.ECS.Pathfinding;
 /// <summary>Which nodes and which ground a path may use.</summary>
 public record struct Constraint
 {
-    /// <summary>Tests nothing but the graph.</summary>
+    /// <summary>Checks only the graph.</summary>
     public static readonly Constraint Empty = new() { graphMask = -1 };
 
     /// <summary>Walkable nodes of every graph.</summary>
@@ -14,26 +14,26 @@ public record struct Constraint
         graphMask = -1,
     };
 
-    /// <summary>Cells that an agent keeps away from obstacles; grid graphs only.</summary>
+    /// <summary>Distance in cells that the agent keeps from obstacles. Only for grid graphs.</summary>
     public int agentSize;
     public bool checkArea;
 
-    /// <summary>Bit i admits area i. A navigation mesh looks at the lower 32 bits.</summary>
+    /// <summary>Bit i allows area i. A navigation mesh only uses the lower 32 bits.</summary>
     public long areaMask;
     public bool checkTags;
 
-    /// <summary>Bit i admits tag i.</summary>
+    /// <summary>Bit i allows tag i.</summary>
     public long tagsMask;
     public bool checkWalkability;
     public bool walkable;
 
-    /// <summary>Bit i admits the graph of index i; a negative mask admits all.</summary>
+    /// <summary>Bit i allows the graph with index i; a negative mask allows all.</summary>
     public long graphMask;
 
     /// <summary>The areas that a navigation mesh may use, one bit each.</summary>
     public readonly int navMeshAreas => checkArea ? (int)areaMask : -1;
 
-    /// <summary>The same for constraints that differ only in what they check.</summary>
+    /// <summary>Equal for constraints that differ only in which checks are enabled.</summary>
     public readonly int GetKey() => agentSize ^ (int)areaMask ^ (int)tagsMask ^ (int)graphMask;
 
     public override readonly int GetHashCode() => GetKey();
@@ -42,7 +42,7 @@ public record struct Constraint
 
     public readonly KilnConstraint GetKilnConstraint() => new(this);
 
-    /// <summary>Numbers above 31 count from 0 again, and bit 31 stands for all higher bits too.</summary>
+    /// <summary>Numbers above 31 start again at 0, and bit 31 also stands for all higher bits.</summary>
     internal static bool IsInMask(long mask, int number, bool always = false) => always || (mask & (1 << number)) != 0;
 
     public override readonly string ToString() =>

@@ -4,7 +4,7 @@ namespace Loam.ECS.Pathfinding;
 
 public abstract partial class Graph
 {
-    /// <summary>Takes away what an earlier build made.</summary>
+    /// <summary>Removes the results of an earlier build.</summary>
     public void DoCleanUp() => OnCleanUp();
 
     public void DoBuild()

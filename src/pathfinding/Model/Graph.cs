@@ -1,11 +1,11 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Ground that paths are searched on. Stands on a scene object; the battle's view authors it.</summary>
+/// <summary>Ground on which paths are searched. Attached to a scene object and configured by the battle's view.</summary>
 public abstract partial class Graph : Scenescript
 {
     public LogLevel pathfindingLogLevel { get; set; }
 
-    /// <summary>The number that <see cref="Constraint.graphMask"/> means.</summary>
+    /// <summary>The index that <see cref="Constraint.graphMask"/> refers to.</summary>
     public int index { get; set; }
     public string graphName { get; set; } = "";
 
@@ -19,7 +19,7 @@ public abstract partial class Graph : Scenescript
     /// <summary>Run in this order while the graph is built.</summary>
     public List<Pathfinding.ModificatorItem> modifiers { get; } = [];
 
-    // The ranges that the last build found; without any value the minimum lies above the maximum.
+    // The range found by the last build. Without any value, the minimum is above the maximum.
     public float minPenalty { get; set; }
     public float maxPenalty { get; set; }
     public float minHeight { get; set; }
@@ -27,16 +27,15 @@ public abstract partial class Graph : Scenescript
 
     public NodeInfo GetNearest(float3 worldPosition) => GetNearest(worldPosition, Constraint.Default);
 
-    /// <summary>Without a <see cref="NodeInfo.graph"/> when nothing suits.</summary>
     public abstract NodeInfo GetNearest(float3 worldPosition, Constraint constraint);
 
-    /// <summary>The nearest place that suits; false, with a zero position, when there is none.</summary>
+    /// <summary>The nearest position that fits; false and zero if there is none.</summary>
     public abstract bool ClampPosition(float3 worldPosition, Constraint constraint, out float3 position);
 
-    /// <summary>Appends the nodes inside the box that suit.</summary>
+    /// <summary>Appends the matching nodes inside the box.</summary>
     public abstract void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds, Constraint constraint);
 
-    /// <summary>Length of a step that misses no node.</summary>
+    /// <summary>Step length that doesn't skip any node.</summary>
     public virtual float GetNodeMinDistance() => 1f;
 
     public T AddNode<T>()
@@ -50,7 +49,7 @@ public abstract partial class Graph : Scenescript
         return node;
     }
 
-    /// <summary>Takes the node out, with all links to it. Later nodes move down one place, and links to them follow.</summary>
+    /// <summary>Removes the node and all connections to it. The following nodes move up by one index, and connections to them are updated.</summary>
     public virtual void RemoveNode(ref Node? node)
     {
         if (node == null || nodes == null)
@@ -78,7 +77,7 @@ public abstract partial class Graph : Scenescript
     public T? GetNodeByIndex<T>(int index)
         where T : Node => nodes?[index] as T;
 
-    /// <summary>Changes all nodes that the request reaches.</summary>
+    /// <summary>Changes all nodes inside the request's box or sphere.</summary>
     public virtual void UpdateGraph(GraphUpdateObject graphUpdateObject)
     {
         var reached = PoolListCopyable<Node>.Spawn(10);
@@ -90,7 +89,7 @@ public abstract partial class Graph : Scenescript
         PoolListCopyable<Node>.Recycle(reached);
     }
 
-    /// <summary>Becomes an equal graph that can change on its own.</summary>
+    /// <summary>Copies the other graph. Both can be changed independently afterwards.</summary>
     public void CopyFrom(Graph other)
     {
         pathfindingLogLevel = other.pathfindingLogLevel;
@@ -105,7 +104,7 @@ public abstract partial class Graph : Scenescript
         OnCopyFrom(other);
     }
 
-    /// <summary>Gives back what the graph holds.</summary>
+    /// <summary>Frees all resources.</summary>
     public virtual void Recycle() => OnRecycle();
 
     public virtual void OnRecycle()

@@ -1,35 +1,35 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>A place that a path can lead over, with links to others. Pooled.</summary>
+/// <summary>A position that paths can use, with connections to others. Pooled.</summary>
 public class Node : IPoolableRecycle
 {
-    /// <summary>A link to another node of the same graph.</summary>
+    /// <summary>A connection to another node of the same graph.</summary>
     public struct Connection(int index, float cost)
     {
         public static readonly Connection NoConnection = new(-1, 0f);
 
-        /// <summary>The neighbour; below 0 there is none.</summary>
+        /// <summary>Index of the neighbour; negative for an empty connection.</summary>
         public int index = index;
         public float cost = cost;
     }
 
     public Graph? graph;
 
-    /// <summary>Place in the graph's list.</summary>
+    /// <summary>Index in the graph's list.</summary>
     public int index;
     public float3 worldPosition;
     public float penalty;
     public bool walkable;
 
-    /// <summary>Nodes of one area reach each other; 0 is none.</summary>
+    /// <summary>Nodes with the same area can reach each other; 0 for none.</summary>
     public int area;
 
-    /// <summary>0 to 31.</summary>
+    /// <summary>From 0 to 31.</summary>
     public int tag;
     public float height;
     public ListCopyable<Connection>? customConnections;
 
-    // What searches write down, one slot for each that runs.
+    // The predecessor of the node, with one slot for each parallel search.
     public readonly Node?[] parent = new Node?[Pathfinding.THREADS_COUNT];
     public readonly float[] startToCurNodeLen = new float[Pathfinding.THREADS_COUNT];
     public readonly bool[] isOpened = new bool[Pathfinding.THREADS_COUNT];
@@ -44,10 +44,10 @@ public class Node : IPoolableRecycle
 
     public ListCopyable<Connection>? GetCustomConnections() => customConnections;
 
-    /// <summary>The links that the kind of graph gives; it may hold empty ones.</summary>
+    /// <summary>The connections that the graph has created; some may be empty.</summary>
     public virtual Connection[]? GetConnections() => null;
 
-    /// <summary>Those links and the custom ones. The caller disposes the buffer.</summary>
+    /// <summary>Those and the custom connections. The caller disposes the buffer.</summary>
     public virtual BufferArray<Connection> GetAllConnections() => BufferArray<Connection>.Empty;
 
     public virtual bool IsSuitable(in Constraint constraint)
@@ -107,14 +107,14 @@ public class Node : IPoolableRecycle
     }
 }
 
-/// <summary>The answer to "what is nearest".</summary>
+/// <summary>The result of a search for the nearest position.</summary>
 public struct NodeInfo
 {
     public float3 worldPosition;
 
-    /// <summary>None when nothing was found.</summary>
+    /// <summary>Null if nothing was found.</summary>
     public Graph? graph;
 
-    /// <summary>None on a navigation mesh, which has no nodes.</summary>
+    /// <summary>Null on a navigation mesh, which has no nodes.</summary>
     public Node? node;
 }

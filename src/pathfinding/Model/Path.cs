@@ -10,25 +10,25 @@ public enum PathCompleteState : byte
     NotExist = 3,
 }
 
-/// <summary>The result of a search. Whoever gets one owns its lists and returns them with <see cref="Recycle"/>.</summary>
+/// <summary>The result of a search. The caller owns its lists and returns them with <see cref="Recycle"/>.</summary>
 public struct Path
 {
     public PathCompleteState result;
     public Graph? graph;
 
-    /// <summary>A cache may hold the flow field too.</summary>
+    /// <summary>A cache may also hold the flow field, so it must not be recycled.</summary>
     public bool cacheEnabled;
 
-    /// <summary>From start to end; searches on nodes only.</summary>
+    /// <summary>From start to end. Only set by searches on nodes.</summary>
     public ListCopyable<Node>? nodes;
 
-    /// <summary>What the path modifier made of the nodes.</summary>
+    /// <summary>The nodes after the path modifier has changed them.</summary>
     public ListCopyable<Node>? nodesModified;
 
     /// <summary>One direction for each node of the graph.</summary>
     public BufferArray<byte> flowField;
 
-    /// <summary>From start to end; searches on a navigation mesh only.</summary>
+    /// <summary>From start to end. Only set by searches on a navigation mesh.</summary>
     public ListCopyable<float3>? navMeshPoints;
 
     public readonly bool isFound => result is PathCompleteState.Complete or PathCompleteState.CompletePartial;
@@ -43,7 +43,7 @@ public struct Path
         this = default;
     }
 
-    /// <summary>An equal path with lists of its own.</summary>
+    /// <summary>Copies the path with its lists.</summary>
     public readonly Path Clone() =>
         this with
         {

@@ -1,11 +1,11 @@
 namespace Loam.ECS.Pathfinding;
 
-// Modifiers that move.
+// Modifiers that can move.
 public sealed partial class Pathfinding
 {
     readonly List<GraphDynamicModifier> dynamicModifiersList = [];
 
-    /// <summary>Follows the modifiers that have moved.</summary>
+    /// <summary>Applies modifiers that have moved.</summary>
     public void AdvanceTick(float deltaTime)
     {
         bool isChanged = false;

@@ -7,7 +7,7 @@ public sealed partial class Pathfinding
 
     public Path CalculatePath(float3 from, float3 to) => CalculatePath(from, to, Constraint.Default);
 
-    /// <summary>Searches at once. The caller recycles the path.</summary>
+    /// <summary>Searches immediately. The caller recycles the path.</summary>
     public Path CalculatePath(float3 from, float3 to, Constraint constraint) =>
         CalculatePath(from, to, constraint, new PathModifierEmpty(), threadIndex: 0, cacheEnabled: false, kilnEnabled: false);
 

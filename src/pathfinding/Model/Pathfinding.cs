@@ -5,7 +5,7 @@ namespace Loam.ECS.Pathfinding;
 /// <summary>Owns the graphs of a battle and searches them. Main thread, in ticks and while a map loads.</summary>
 public sealed partial class Pathfinding : Scenescript
 {
-    /// <summary>Searches that can write on the nodes at the same time.</summary>
+    /// <summary>Maximum number of searches that can use the nodes at the same time.</summary>
     public const int THREADS_COUNT = 8;
 
     public struct ModificatorItem
@@ -14,12 +14,12 @@ public sealed partial class Pathfinding : Scenescript
         public GraphModifierBase? modifier;
     }
 
-    /// <summary>In order of their <see cref="Graph.index"/>.</summary>
+    /// <summary>Ordered by <see cref="Graph.index"/>.</summary>
     public List<Graph>? graphs { get; set; }
 
     public LogLevel logLevel { get; set; }
 
-    /// <summary>Each battle gets a copy of its own.</summary>
+    /// <summary>Each battle gets its own copy.</summary>
     public bool clonePathfinding { get; set; }
 
     /// <summary>For questions about the ground beside paths. Jobs may share it to sample and map points.</summary>
@@ -57,7 +57,7 @@ public sealed partial class Pathfinding : Scenescript
                 graph.UpdateGraph(graphUpdateObject);
     }
 
-    /// <summary>The nearest place over all admitted graphs; of equally near ones that of the first graph. All zero when there is none.</summary>
+    /// <summary>The nearest position on all allowed graphs. If several are equally near, the first graph wins. All zero if there is none.</summary>
     public NodeInfo GetNearest(float3 worldPosition, Constraint constraint)
     {
         NodeInfo nearest = default;
@@ -75,7 +75,7 @@ public sealed partial class Pathfinding : Scenescript
         return nearest;
     }
 
-    /// <summary>The nearest place of the admitted graphs, or zero when none has one.</summary>
+    /// <summary>The nearest position on the allowed graphs, or zero if there is none.</summary>
     public float3 ClampPosition(float3 worldPosition, Constraint constraint)
     {
         var nearest = float3.zero;
@@ -101,7 +101,7 @@ public sealed partial class Pathfinding : Scenescript
                 graph.GetNodesInBounds(result, bounds, constraint);
     }
 
-    /// <summary>Another manager with graphs of its own, as they are now.</summary>
+    /// <summary>Creates another manager with copies of all graphs.</summary>
     public Pathfinding Clone()
     {
         var copy = new Sceneprop(prop.name).Add<Pathfinding>();
@@ -132,7 +132,7 @@ public sealed partial class Pathfinding : Scenescript
 
     public static void ClearCache() => new PathfindingNavMeshProcessor().Reset();
 
-    /// <summary>Gives back everything and destroys the scene object.</summary>
+    /// <summary>Frees all resources and destroys the scene object.</summary>
     public void Recycle()
     {
         ClearCache();

@@ -1,6 +1,6 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Links the nodes nearest to two objects, wherever they lie.</summary>
+/// <summary>Connects the nodes nearest to two objects, whatever their distance.</summary>
 public sealed class AddConnection : GraphModifierBase
 {
     public Sceneprop? currentNode { get; set; }

@@ -9,10 +9,10 @@ public sealed class GraphDynamicModifier : Scenescript
     public bool modifyWalkability { get; set; }
     public bool walkable { get; set; }
 
-    /// <summary>Around the object's place.</summary>
+    /// <summary>Relative to the object's position.</summary>
     public Bounds bounds { get; set; }
 
-    // As last applied.
+    // The bounds when the modifier was last applied.
     Bounds prevBounds;
     float3 prevPosition;
     bool prevModifyWalkability,
@@ -22,7 +22,7 @@ public sealed class GraphDynamicModifier : Scenescript
 
     protected override void OnDisabled() => pathfinding?.UnRegisterDynamic(this);
 
-    /// <summary>Follows a change of place or settings; false when there was none.</summary>
+    /// <summary>Applies the modifier if its position or settings have changed. Returns false if not.</summary>
     public bool Apply()
     {
         if (pathfinding == null || !HasChanged())
@@ -31,7 +31,7 @@ public sealed class GraphDynamicModifier : Scenescript
         return true;
     }
 
-    /// <summary>Undoes what was applied last, and applies anew unless <paramref name="disabled"/>.</summary>
+    /// <summary>Undoes the last change, then applies the modifier again unless it is <paramref name="disabled"/>.</summary>
     public void ApplyForced(bool disabled)
     {
         if (pathfinding == null)

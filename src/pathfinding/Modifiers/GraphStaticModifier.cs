@@ -3,10 +3,10 @@ namespace Loam.ECS.Pathfinding;
 /// <summary>Changes the nodes in a box when the graph is built.</summary>
 public sealed class GraphStaticModifier : GraphModifierBase
 {
-    /// <summary>Around the object's place.</summary>
+    /// <summary>Relative to the object's position.</summary>
     public Bounds bounds { get; set; }
 
-    /// <summary>Layers that must lie under a node.</summary>
+    /// <summary>Only nodes above one of these layers are changed.</summary>
     public int layerMask { get; set; }
     public int tag { get; set; }
     public int penaltyDelta { get; set; }

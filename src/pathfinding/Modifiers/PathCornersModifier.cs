@@ -1,6 +1,6 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Leaves of a path over nodes only the corners, and of those only what a straight line can't replace.</summary>
+/// <summary>Reduces a path over nodes to its corners, without those that a straight line can replace.</summary>
 public readonly struct PathCornersModifier : IPathModifier
 {
     public Path Run(Path path, Constraint constraint)
@@ -23,10 +23,10 @@ public readonly struct PathCornersModifier : IPathModifier
         return path;
     }
 
-    // On a grid the slot of a link is its direction.
+    // On a grid, a connection's index is its direction.
     static int SlotTo(Node node, Node next) => Math.Max(0, Array.FindIndex(node.GetConnections() ?? [], connection => connection.index == next.index));
 
-    /// <summary>Takes out corners between which the way is clear, over ground of the same penalty.</summary>
+    /// <summary>Removes corners if the straight line between their neighbours is free and has the same penalty everywhere.</summary>
     public static void UpdateCorners(in Path path, Constraint constraint, ListCopyable<Node> corners)
     {
         for (int pass = 0; pass < corners.Count && corners.Count > 2; pass++)

@@ -1,6 +1,6 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>A path modifier that stands on a scene object.</summary>
+/// <summary>A path modifier as a behaviour of a scene object.</summary>
 public abstract class PathModifierSeeker : Scenescript
 {
     public abstract bool IsWalkable(int index, Constraint constraint);
@@ -16,7 +16,7 @@ public sealed class PathCornerModifierSeeker : PathModifierSeeker
     public override Path Run(Path path, Constraint constraint) => modifier.Run(path, constraint);
 }
 
-/// <summary>Asks for paths on behalf of a scene object, outside of the simulation.</summary>
+/// <summary>Requests paths for a scene object, outside of the simulation.</summary>
 public sealed class Seeker : Scenescript
 {
     public readonly struct Modifier(PathModifierSeeker? modifier) : IPathModifier

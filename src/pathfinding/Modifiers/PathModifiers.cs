@@ -5,7 +5,7 @@ public readonly struct PathModifierEmpty : IPathModifier
     public Path Run(Path path, Constraint constraint) => path;
 }
 
-/// <summary>Obstacles and costs of its own for a flow field; leaves the path as it is.</summary>
+/// <summary>Gives a flow field its own obstacles and costs. Doesn't change the path itself.</summary>
 public struct PathCustomWalkableField : IPathModifier
 {
     /// <summary>One for each node, or empty: 0 is walkable, anything else blocks, and is taken off the cost.</summary>

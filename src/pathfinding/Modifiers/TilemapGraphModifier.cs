@@ -5,10 +5,10 @@ public sealed class TilemapGraphModifier : GraphModifierBase
 {
     public struct Item
     {
-        /// <summary>None fits every cell.</summary>
+        /// <summary>Null matches every cell.</summary>
         public Tile? requiredTile;
 
-        /// <summary>The cell must also show one of <see cref="spriteOneOf"/>.</summary>
+        /// <summary>The cell must also show one of the sprites in <see cref="spriteOneOf"/>.</summary>
         public bool checkSprite;
         public Sprite[] spriteOneOf;
         public int tag;
@@ -20,7 +20,7 @@ public sealed class TilemapGraphModifier : GraphModifierBase
 
     public Tilemap? tilemap { get; set; }
 
-    /// <summary>The first that fits a cell decides.</summary>
+    /// <summary>The first matching item is applied.</summary>
     public Item[] items { get; set; } = [];
 
     public override void ApplyBeforeConnections(Graph graph) =>

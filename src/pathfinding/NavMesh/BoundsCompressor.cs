@@ -1,9 +1,9 @@
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Joins boxes that touch with a whole face.</summary>
+/// <summary>Merges boxes that share a whole face.</summary>
 public static class BoundsCompressor
 {
-    /// <summary>Whether two boxes have a face in common, give or take <paramref name="error"/>.</summary>
+    /// <summary>Whether two boxes share a face, with a tolerance of <paramref name="error"/>.</summary>
     public static bool HasSharedSide(in Bounds a, in Bounds b, float error)
     {
         float3 aMin = a.min,

@@ -5,7 +5,7 @@ static class GeometryUtils
     /// <summary>Above 0 when v points to the right of u, seen from above. Exact for differences of mesh corners.</summary>
     public static double Perp2D(float3 u, float3 v) => (double)u.z * v.x - (double)u.x * v.z;
 
-    /// <summary>The points where two lines come closest. The lines go on beyond the given points. False for parallel lines.</summary>
+    /// <summary>The points where two lines are closest, also beyond the given segments. False for parallel lines.</summary>
     public static bool SegmentSegmentCPA(out float3 c0, out float3 c1, float3 p0, float3 p1, float3 q0, float3 q1)
     {
         float3 u = p1 - p0,

@@ -3,8 +3,8 @@ using Hollin.Navigation;
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>
-/// The searches of one tick, spread over the cores. Each one reads the meshes, which don't change meanwhile, and writes
-/// its own slot, so the results are those of one search after the other.
+/// Runs the searches of a tick in parallel. Each one only reads the meshes, which don't change meanwhile, and writes to its own slot. The results are
+/// therefore the same as in a sequential run.
 /// </summary>
 sealed class NavMeshBatch
 {
@@ -36,7 +36,7 @@ sealed class NavMeshBatch
 
     Slot[] slots = [];
 
-    /// <summary>For tasks with <see cref="PathTask.kilnEnabled"/> and without cache. Invalid tasks leave their result as it is.</summary>
+    /// <summary>Only for tasks with <see cref="PathTask.kilnEnabled"/> and without cache. Results of invalid tasks don't change.</summary>
     public void Run(Pathfinding pathfinding, ReadOnlySpan<PathTask> tasks, Path[] results)
     {
         if (slots.Length < tasks.Length)

@@ -5,7 +5,7 @@ namespace Loam.ECS.Pathfinding;
 /// <summary>Adds the triangles of a scene object: ground, or obstacles when the area is <see cref="NavMeshSource.NotWalkable"/>.</summary>
 public sealed class NavMeshComponentBuildModifier : GraphModifierBase
 {
-    /// <summary>The object whose place, turn and scale the triangles follow; this modifier's own when there is none.</summary>
+    /// <summary>The object whose position, rotation and scale apply to the triangles. Null stands for the modifier's own object.</summary>
     public Sceneprop? component { get; set; }
     public NavMeshGeometry? mesh { get; set; }
     public int area { get; set; }

@@ -6,15 +6,15 @@ public sealed partial class NavMeshGraph
 {
     const ulong emptyHash = 23;
 
-    /// <summary>What stands as long as the map: floor, obstacle tiles, meshes.</summary>
+    /// <summary>Sources that never change during a battle: floor, obstacle tiles, meshes.</summary>
     readonly ListCopyable<NavMeshSource> buildSources = new(64);
 
-    /// <summary>Sources that others have added one by one.</summary>
+    /// <summary>Sources that were added one by one.</summary>
     readonly Dictionary<(Entity entity, int index), NavMeshSource> buildSourcesEntities = [];
 
     readonly ListCopyable<NavMeshSource> tempSources = new(64);
 
-    /// <summary>Hash of the places of <see cref="buildSources"/>, with which that of all sources begins.</summary>
+    /// <summary>Hash of the transforms of <see cref="buildSources"/>. The hash of all sources starts with it.</summary>
     ulong hashOfBuildSources = emptyHash;
 
     public void AddBuildSource(in NavMeshSource source)
@@ -60,8 +60,8 @@ public sealed partial class NavMeshGraph
     public override void BuildAreas() { }
 
     /// <summary>
-    /// Brings the mesh to the static sources and these: what stands on the map in this tick. True when it has changed.
-    /// Nothing happens when the places of all sources are those of the last call, whatever their sizes.
+    /// Updates the mesh to the static sources and the given ones, which stand on the map in this tick. Returns whether it has changed. Does nothing if the
+    /// transforms of all sources are the same as in the last call, whatever their sizes.
     /// </summary>
     public bool UpdateGraph(ReadOnlySpan<NavMeshSource> sources, ReadOnlySpan<NavMeshSource> sources2) => UpdateWhenMoved(sources, sources2, box);
 
@@ -71,7 +71,7 @@ public sealed partial class NavMeshGraph
     /// <inheritdoc cref="UpdateGraph(ReadOnlySpan{NavMeshSource}, ReadOnlySpan{NavMeshSource})"/>
     public bool UpdateGraph(ListCopyable<NavMeshSource> sources, Bounds bounds) => UpdateWhenMoved(sources.AsSpan(), [], bounds);
 
-    /// <summary>Brings the mesh to the static sources, those added for entities, and these, without asking whether anything has moved.</summary>
+    /// <summary>Updates the mesh to the static sources, those added for entities and the given ones, even if nothing has moved.</summary>
     public bool UpdateGraph(List<NavMeshSource>? sources = null) => UpdateGraph(sources, box);
 
     /// <inheritdoc cref="UpdateGraph(List{NavMeshSource})"/>
@@ -106,7 +106,7 @@ public sealed partial class NavMeshGraph
     /// <summary>Hash of the transforms of the sources from <paramref name="offset"/> up to, not including, <paramref name="count"/>.</summary>
     public static long CalcHashCode(ListCopyable<NavMeshSource> list, int offset, int count) => (long)AddPlaces(emptyHash, list.AsSpan()[offset..count]);
 
-    // 64 bits: with half of them, peers would part in one of some thousand battles, because one of them took two sets for the same.
+    // With only 32 bits, two different sets would have the same hash in one of some thousand battles, and the peers would desync.
     static ulong AddPlaces(ulong hash, ReadOnlySpan<NavMeshSource> sources)
     {
         foreach (ref readonly var source in sources)
@@ -140,7 +140,7 @@ public sealed partial class NavMeshGraph
         var indices = new List<int>();
         var areas = new List<int>();
         navMeshWorld.Triangulate(vertices, indices, areas);
-        // Each number counts by its place: meshes are so even that their plain sums are all the same.
+        // The position in the list counts too: meshes are so regular that plain sums would all be equal.
         int hash = 0;
         foreach (var vertex in vertices)
             hash = ((hash * 31 + Checksum.Of(vertex.x)) * 31 + Checksum.Of(vertex.y)) * 31 + Checksum.Of(vertex.z);

@@ -11,7 +11,7 @@ public sealed partial class NavMeshGraph : Graph
     /// <summary>Extent of the ground in world units, around <see cref="Graph.graphCenter"/>.</summary>
     public int3 size { get; set; } = new(100, 1, 100);
 
-    /// <summary>Kept for others; the mesh has the size above.</summary>
+    /// <summary>Not used here: the mesh covers <see cref="size"/>.</summary>
     public float3 scale { get; set; } = float3.one;
 
     /// <summary>Makes the whole box ground, at <see cref="floorHeight"/>.</summary>
@@ -19,7 +19,7 @@ public sealed partial class NavMeshGraph : Graph
     public int floorArea { get; set; }
     public float floorHeight { get; set; } = 0.1f;
 
-    /// <summary>Tells the meshes of a battle apart. Each graph needs its own.</summary>
+    /// <summary>Identifies the graph's mesh. Each graph of a battle needs its own.</summary>
     public int agentTypeId { get; set; }
     public float agentClimb { get; set; }
     public float agentSlope { get; set; } = 45f;
@@ -29,7 +29,7 @@ public sealed partial class NavMeshGraph : Graph
     public int tileSize { get; set; } = 1;
     public float voxelSize { get; set; } = 0.17f;
 
-    /// <summary>Where paths on this graph are searched. The manager gives all its graphs the same one.</summary>
+    /// <summary>The world in which paths on this graph are searched. The manager sets the same one for all its graphs.</summary>
     public NavMeshWorld navMeshWorld
     {
         get => query.world;
@@ -38,10 +38,10 @@ public sealed partial class NavMeshGraph : Graph
 
     public NavMeshData? navMeshData { get; private set; }
 
-    /// <summary>Hash of the places of all sources at the last hashed update.</summary>
+    /// <summary>Hash of the transforms of all sources at the last update that compared them.</summary>
     public long lastGraphUpdateHash { get; private set; }
 
-    /// <summary>Another number after each change of the mesh.</summary>
+    /// <summary>Changes with each update of the mesh.</summary>
     public int meshVersion => navMeshData?.version ?? -1;
 
     readonly NavMeshQuery query = new(new NavMeshWorld());
@@ -80,7 +80,7 @@ public sealed partial class NavMeshGraph : Graph
 
     protected override void OnDestroyed() => Recycle();
 
-    /// <summary>The copy's mesh stands in the copy's own world.</summary>
+    /// <summary>The copy's mesh belongs to the copy's own world.</summary>
     protected override void OnCopyFrom(Graph other)
     {
         var source = (NavMeshGraph)other;

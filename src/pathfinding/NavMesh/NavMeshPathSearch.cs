@@ -2,7 +2,7 @@ using Hollin.Navigation;
 
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Finds the corners of one path after the other. Its buffers are reused; each thread has its own.</summary>
+/// <summary>Finds the corners of paths, one path at a time. The buffers are reused, so each thread has its own search.</summary>
 sealed class NavMeshPathSearch
 {
     const int MaxIterations = 1024,
@@ -19,12 +19,12 @@ sealed class NavMeshPathSearch
 
     NavMeshPathSearch(NavMeshWorld world) => query = new NavMeshQuery(world);
 
-    /// <summary>Steps that the last search took.</summary>
+    /// <summary>Number of steps of the last search.</summary>
     public int iterations { get; private set; }
 
     public int cornerCount { get; private set; }
 
-    /// <summary>Good until the thread's next search.</summary>
+    /// <summary>The current thread's search. Its results are valid until the next one.</summary>
     public static NavMeshPathSearch In(NavMeshWorld world)
     {
         ofThread ??= new NavMeshPathSearch(world);
@@ -32,7 +32,7 @@ sealed class NavMeshPathSearch
         return ofThread;
     }
 
-    /// <summary>For requests inside a tick: both ends may lie up to 100 units off the mesh.</summary>
+    /// <summary>For requests in a tick. Both ends can be up to 100 units away from the mesh.</summary>
     public PathCompleteState Build(float3 from, float3 to, int agentType, int areas)
     {
         cornerCount = iterations = 0;
@@ -48,7 +48,7 @@ sealed class NavMeshPathSearch
         return (status & NavMeshStatus.PartialResult) != 0 ? PathCompleteState.CompletePartial : PathCompleteState.Complete;
     }
 
-    /// <summary>For questions at any time: both ends may lie up to 1,000 units off the mesh, and a path that ends early counts as whole.</summary>
+    /// <summary>For requests at any time. Both ends can be up to 1,000 units away from the mesh, and a path that ends early counts as complete.</summary>
     public PathCompleteState BuildDirect(float3 from, float3 to, int agentType, int areas)
     {
         cornerCount = iterations = 0;

@@ -2,7 +2,7 @@ using Hollin.Navigation;
 
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>Adds a height field as ground. It lies at the place of its object, never turned or scaled.</summary>
+/// <summary>Adds a height field as ground, at the object's position but without its rotation and scale.</summary>
 public sealed class NavMeshTerrainBuildModifier : GraphModifierBase
 {
     NavMeshGeometry? terrain;

@@ -7,15 +7,15 @@ public sealed class NavMeshTilemapAddObstaclesGraphModifier : GraphModifierBase
 {
     public struct Item
     {
-        /// <summary>None means empty cells.</summary>
+        /// <summary>Null matches empty cells.</summary>
         public Tile? requiredTile;
 
-        /// <summary>Area of the ground there; <see cref="NavMeshSource.NotWalkable"/> makes obstacles.</summary>
+        /// <summary>Area of that ground; <see cref="NavMeshSource.NotWalkable"/> creates obstacles.</summary>
         public int tag;
 
         public float height;
 
-        /// <summary>Use <see cref="size"/> in place of the cell's own width and depth.</summary>
+        /// <summary>Uses <see cref="size"/> instead of the cell's width and depth.</summary>
         public bool customSize;
         public float2 size;
     }
@@ -25,7 +25,7 @@ public sealed class NavMeshTilemapAddObstaclesGraphModifier : GraphModifierBase
     public Tilemap? tilemap { get; set; }
     public Item[] items { get; set; } = [];
 
-    /// <summary>The cells to look at.</summary>
+    /// <summary>The cells to check.</summary>
     public CellBox bounds { get; set; }
 
     public override void ApplyBeforeConnections(Graph graph)

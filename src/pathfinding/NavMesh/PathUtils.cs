@@ -54,7 +54,7 @@ public static class PathUtils
                 rightIndex = -1;
             for (int i = 1; i <= pathSize; i++)
             {
-                // The mesh names the ends as seen on the way. Sorting them again by eye would mix them up where a portal is seen edge-on.
+                // The mesh gives both ends as seen when walking. Computing left and right again would confuse them for a portal that is seen edge-on.
                 var (newLeft, newRight) = (endPos, endPos);
                 if (i < pathSize && !query.Portal(path[i - 1], path[i], out newLeft, out newRight))
                     return NavMeshStatus.Failure;
@@ -79,7 +79,7 @@ public static class PathUtils
                     (right, rightIndex) = (newRight, i);
             }
         }
-        // The end is added once, below.
+        // The end is added only once, below.
         if (math.distancesq(straightPath[count - 1].position, endPos) < SamePoint)
             count--;
         count = RetracePortals(query, apexIndex, pathSize - 1, path, count, endPos, straightPath, straightPathFlags, maxStraightPath);
@@ -90,7 +90,7 @@ public static class PathUtils
         return NavMeshStatus.Success;
     }
 
-    // Adds the corner, and before it the ends of the links that lie on the way there.
+    // Adds the corner, and before it the portal ends on the way there.
     static int RetracePortals(
         NavMeshQuery query,
         int startIndex,

@@ -4,7 +4,9 @@ namespace Loam.ECS.Pathfinding;
 
 public readonly partial struct PathfindingNavMeshProcessor
 {
-    /// <summary>The last whole paths. They answer equal questions as long as the mesh stays as it is: a bot asks for the way to an enemy's hall in each thought.</summary>
+    /// <summary>
+    /// The latest complete paths. They are reused as long as the mesh doesn't change: bots request the path to an enemy's hall with each decision.
+    /// </summary>
     static class Cache
     {
         struct Entry

@@ -46,7 +46,7 @@ public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcess
         return path;
     }
 
-    // The checksums show at which path two peers part.
+    // The checksums show which path first differs between two peers.
     static void LogPath(in Path path, NavMeshPathSearch search, int threadIndex, TimeSpan time)
     {
         Logger.Log(
@@ -66,7 +66,7 @@ public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcess
 
 static class Checksum
 {
-    /// <summary>In millionths. What doesn't fit gives the lowest number, on every processor.</summary>
+    /// <summary>In millionths. Values out of range give the lowest integer on every processor.</summary>
     public static int Of(float value)
     {
         double millionths = Math.Truncate((double)(value * 1_000_000f));

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Hollin.Screens;
 
-/// <summary>A method of a module that can be called by typing.</summary>
+/// <summary>A method of a module that can be called from the console.</summary>
 public sealed class ConsoleCommand
 {
     readonly MethodInfo method;
@@ -23,14 +23,14 @@ public sealed class ConsoleCommand
     public string Alias { get; }
     public string Help { get; }
 
-    /// <summary>Where its button is filed; empty for none.</summary>
+    /// <summary>The path of the command's button; empty without a button.</summary>
     public string LinkPath => link?.Path ?? "";
 
     public QuickLinkStyle LinkStyle => link?.Style ?? QuickLinkStyle.Default;
     public bool IsLinkShown => link != null && Ask(link.ShownWhen);
     public bool IsLinkEnabled => link != null && Ask(link.EnabledWhen);
 
-    /// <summary>It can be called without typing anything more.</summary>
+    /// <summary>The command has at least one argument that must be given.</summary>
     public bool NeedsArguments => parameters.Any(static p => !p.HasDefaultValue);
 
     /// <summary>"network SetMatchmakingVersion &lt;version&gt;".</summary>
@@ -40,7 +40,7 @@ public sealed class ConsoleCommand
     internal bool IsCalled(string name) =>
         name.Equals(Name, StringComparison.OrdinalIgnoreCase) || (Alias.Length > 0 && name.Equals(Alias, StringComparison.OrdinalIgnoreCase));
 
-    /// <exception cref="FormatException">The arguments do not fit; the message says how the command is used.</exception>
+    /// <exception cref="FormatException">The arguments don't fit. The message explains how to use the command.</exception>
     internal object? Run(IReadOnlyList<string> words)
     {
         if (words.Count > parameters.Length || words.Count < parameters.Count(static p => !p.HasDefaultValue))

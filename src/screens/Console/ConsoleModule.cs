@@ -15,7 +15,7 @@ public abstract class ConsoleModule
 
     public DeveloperConsole Console => console ?? throw new InvalidOperationException($"{GetType().Name} has not been added to a console.");
 
-    /// <summary>Once, when the console starts.</summary>
+    /// <summary>Called once, when the console starts.</summary>
     protected internal virtual void OnStart() { }
 
     internal void Attach(DeveloperConsole to) => console = to;
@@ -43,9 +43,9 @@ public sealed class QuickLinkAttribute(string path, QuickLinkStyle style = Quick
     public string Path => path;
     public QuickLinkStyle Style => style;
 
-    /// <summary>Name of a method of the module without parameters; the button is there only while it returns true.</summary>
+    /// <summary>Name of a method of the module that has no parameters. The button is only shown while it returns true.</summary>
     public string? ShownWhen { get; init; }
 
-    /// <summary>The same for whether it can be pressed.</summary>
+    /// <summary>Name of a method like <see cref="ShownWhen"/>. The button can only be pressed while it returns true.</summary>
     public string? EnabledWhen { get; init; }
 }

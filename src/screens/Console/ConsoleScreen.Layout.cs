@@ -9,7 +9,7 @@ partial class ConsoleScreen
     readonly Label folderName;
     readonly Button back;
 
-    // Measures lines that are not on the screen.
+    // Measures lines that aren't on the screen.
     readonly Label sample = new(style: Theme.Code) { IsRich = false };
 
     public ConsoleScreen()

@@ -7,13 +7,13 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 {
     const string allFolders = "";
 
-    // Measuring a thousand lines for each new one would stop the game that prints them.
+    // Line heights by text. Without them, all of a thousand lines would be measured again with each new one.
     readonly Dictionary<string, float> heights = [];
     float measuredWidth,
         shownHeight;
     bool hasNewLines;
 
-    // Only the player leaves the end: suggestions take room from the lines, which changes where it is.
+    // Only set by the player's scrolling. The position alone doesn't tell, because suggestions take room from the lines.
     bool isAtEnd = true;
 
     DeveloperConsole console = null!;
@@ -106,7 +106,7 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
         Suggest(text);
     }
 
-    // What all suggestions begin with.
+    // The longest common beginning of all suggestions.
     static string Common(IReadOnlyList<string> lines)
     {
         int length = lines.Min(static l => l.Length);
@@ -145,7 +145,7 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
                     DressLink(button, here[i - folders.Length], start);
             }
         );
-        // Typing goes on after a press.
+        // The player can go on typing after a press.
         ScreenStack.current.Select(input);
     }
 

@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 
 partial class DeveloperConsole
 {
-    /// <summary>The commands that go on from what has been typed, as whole lines.</summary>
+    /// <summary>All commands that start with the typed text, as whole lines.</summary>
     public IReadOnlyList<string> Complete(string typed)
     {
         string start = typed.TrimStart();
@@ -21,7 +21,7 @@ partial class DeveloperConsole
 
     internal static string NameOf(ConsoleModule module) => module.Alias.Length > 0 ? module.Alias : module.GetType().Name;
 
-    /// <summary>How the command is typed. The console's own ones stand alone.</summary>
+    /// <summary>The command as it must be typed. The console's own commands have no module name.</summary>
     internal static string CallOf(ConsoleCommand command) => command.Module is ConsoleBasics ? command.Alias : $"{NameOf(command.Module)} {command.Name}";
 
     (ConsoleCommand? command, int words) Find(List<string> words)
@@ -31,7 +31,7 @@ partial class DeveloperConsole
         return (commands.Find(c => c.Module is ConsoleBasics && c.IsCalled(words[0])), 1);
     }
 
-    /// <summary>Why nothing was found.</summary>
+    /// <summary>Explains why no command was found.</summary>
     string Explain(List<string> words)
     {
         string[] names = [.. commands.Where(command => IsCalled(command.Module, words[0])).Select(static command => command.Name)];
@@ -45,7 +45,7 @@ partial class DeveloperConsole
         name.Equals(module.GetType().Name, StringComparison.OrdinalIgnoreCase)
         || (module.Alias.Length > 0 && name.Equals(module.Alias, StringComparison.OrdinalIgnoreCase));
 
-    // Quotation marks keep blanks together.
+    // Spaces inside quotation marks don't separate words.
     static List<string> Split(string text)
     {
         var words = new List<string>();

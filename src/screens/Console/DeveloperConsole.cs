@@ -39,16 +39,16 @@ public sealed partial class DeveloperConsole : IDisposable
     public IReadOnlyList<ConsoleModule> Modules => modules;
     public IReadOnlyList<ConsoleCommand> Commands => commands;
 
-    /// <summary>What was printed, the oldest first.</summary>
+    /// <summary>Everything that was printed, the oldest line first.</summary>
     public IReadOnlyList<ConsoleLine> Lines => lines;
 
-    /// <summary>What was typed, the oldest first. It outlives the program.</summary>
+    /// <summary>Everything that was typed, the oldest line first. Stored between runs of the program.</summary>
     public IReadOnlyList<string> History => history;
 
     /// <summary>A line was printed.</summary>
     public event Action? Printed;
 
-    /// <summary>The module's start hook runs at once when the console has started already.</summary>
+    /// <summary>If the console has already started, the module's start hook runs immediately.</summary>
     public void Add(ConsoleModule module)
     {
         module.Attach(this);
@@ -60,7 +60,7 @@ public sealed partial class DeveloperConsole : IDisposable
             Start(module);
     }
 
-    /// <summary>Runs the start hooks of all modules. Once, when the game's services are there.</summary>
+    /// <summary>Runs the start hooks of all modules. Call it once, when the game's services are ready.</summary>
     public void Start()
     {
         if (isStarted)
@@ -84,8 +84,8 @@ public sealed partial class DeveloperConsole : IDisposable
         Printed?.Invoke();
     }
 
-    /// <summary>Runs what was typed and prints what comes of it.</summary>
-    /// <returns>False when there is no such command, when its arguments do not fit, or when it failed.</returns>
+    /// <summary>Runs a typed command and prints its result.</summary>
+    /// <returns>False if the command doesn't exist, its arguments don't fit, or it failed.</returns>
     public bool Run(string text)
     {
         text = text.Trim();
@@ -176,7 +176,7 @@ public sealed partial class DeveloperConsole : IDisposable
         }
     }
 
-    // Workers log too; lines belong to the main thread.
+    // Other threads log too, but lines may only change on the main thread.
     void Keep(LogType type, string message)
     {
         if (engine.frame.isMainThread)

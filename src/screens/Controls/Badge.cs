@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A small red disc with a number: something waits here. Floats over its parent's upper right corner.</summary>
+/// <summary>A small red disc with the number of things that wait for the player. Floats over its parent's upper right corner.</summary>
 public sealed class Badge : Part
 {
     readonly Label label = new("", Theme.Value with { Size = 20, Color = Color.white }) { Anchor = Place.Center };
@@ -16,7 +16,7 @@ public sealed class Badge : Part
         Count = count;
     }
 
-    /// <summary>0 hides the badge; a negative number shows a mark without one.</summary>
+    /// <summary>0 hides the badge, and a negative number shows it without a number.</summary>
     public int Count
     {
         get;

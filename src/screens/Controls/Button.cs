@@ -1,8 +1,7 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// Does something when it is pressed. With a text or an icon it fills itself; give it children in place of them for
-/// anything else, and no style when its background is look enough.
+/// Runs an action when pressed. Its content comes from text and icon, or from children of your own. Without a style, only its background is drawn.
 /// </summary>
 public class Button : Pressable
 {
@@ -27,7 +26,7 @@ public class Button : Pressable
     /// <summary>Runs when the player presses the button. Several can be added.</summary>
     public Action? Pressed { get; set; }
 
-    /// <summary>A button without one has no face.</summary>
+    /// <summary>Null draws no face.</summary>
     public ButtonStyle? Style
     {
         get;
@@ -48,7 +47,7 @@ public class Button : Pressable
         }
     } = Theme.Heading with { Size = 28 };
 
-    /// <summary>Greyed out, but a press still gets an answer, see <see cref="ButtonModule"/>.</summary>
+    /// <summary>Greyed out, but it can still be pressed, see <see cref="ButtonModule"/>.</summary>
     public bool LooksOff
     {
         get;
@@ -77,7 +76,7 @@ public class Button : Pressable
         }
     }
 
-    /// <summary>A number over the corner: something waits behind the button. 0 for none.</summary>
+    /// <summary>Number of things that wait behind the button, shown over its corner. 0 for none.</summary>
     public int Waiting
     {
         get => badge?.Count ?? 0;
@@ -109,7 +108,7 @@ public class Button : Pressable
             PaintFace(painter, IsGrey ? ButtonStyle.Off : style);
     }
 
-    // Without a face the content is the look, and lights up itself.
+    // Without a face, the content itself lights up.
     internal override float Light => Style == null ? 0.08f * Warmth + 0.05f * Depth : 0;
 
     protected override void OnPaintOver(IPainter painter)
@@ -144,12 +143,12 @@ public class Button : Pressable
 
     private protected override void OnStateSet() => Dress();
 
-    // The button's own content follows text, icon and state.
+    // Updates the button's own content to its text, icon and state.
     void Dress()
     {
         if (Text.IsEmpty && IconName == null && face?.Parent != this && !IsBusy)
             return;
-        // Children of the button's owner may have taken its place.
+        // The owner may have replaced the button's children.
         if (face?.Parent != this)
         {
             (icon, label) = (null, null);
@@ -189,9 +188,9 @@ public class Button : Pressable
     public override string ToString() => $"{GetType().Name} \"{(Text.IsEmpty ? IconName : Text)}\"";
 }
 
-/// <summary>A module that hears of presses before the button's own callback.</summary>
+/// <summary>A module that is told of presses before the button's own callback runs.</summary>
 public abstract class ButtonModule : PartModule<Button>
 {
-    /// <returns>False when the press is dealt with and the button's callback is not to run.</returns>
+    /// <returns>False if the module has handled the press, so that the button's callback doesn't run.</returns>
     protected internal virtual bool OnPress() => true;
 }

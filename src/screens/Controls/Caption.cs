@@ -1,9 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>
-/// What a control says: plain text, or a text of the string tables, which follows the selected language. Give either
-/// where a caption is asked for.
-/// </summary>
+/// <summary>The text of a control: either a fixed string or a text of the string tables, which follows the selected language. Converts from both.</summary>
 public readonly record struct Caption
 {
     readonly string? plain;

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Something that the player uses: with mouse or finger, with keys, or with a gamepad.</summary>
+/// <summary>A part that the player can use with mouse, finger, keys or gamepad.</summary>
 public abstract class Control : Part
 {
     Spinner? wheel;
@@ -10,14 +10,14 @@ public abstract class Control : Part
 
     protected Control() => TakesPointer = true;
 
-    /// <summary>False greys the control out and leaves it without effect.</summary>
+    /// <summary>False greys the control out and disables it.</summary>
     public bool IsInteractable
     {
         get;
         set => SetState(ref field, value);
     } = true;
 
-    /// <summary>Something is under way: the control turns a wheel and waits.</summary>
+    /// <summary>The control is waiting for something. It shows a turning wheel and can't be used.</summary>
     public bool IsBusy
     {
         get;
@@ -35,44 +35,44 @@ public abstract class Control : Part
         private protected set => SetState(ref field, value);
     }
 
-    /// <summary>Keys and gamepad act on it, and a ring shows it.</summary>
+    /// <summary>Keys and gamepad act on this control, which is marked by a ring.</summary>
     public bool IsSelected => isPosed || Host is { ShowsSelection: true } stack && stack.Selected == this;
 
-    /// <summary>False keeps keys and gamepad from selecting it.</summary>
+    /// <summary>False if keys and gamepad can't select the control.</summary>
     public bool IsSelectable { get; init; } = true;
 
     public virtual bool CanBeSelected => IsSelectable && IsInteractable && State is PartState.Showing or PartState.Shown;
 
-    /// <summary>Can be used while a lock holds everything else, also with Escape: nobody may be caught.</summary>
+    /// <summary>Can be used even if a lock blocks everything else, also with Escape, so that the player is never stuck.</summary>
     public bool IsWayOut { get; init; }
 
-    /// <summary>The player may use it now.</summary>
+    /// <summary>Whether the player can use the control now.</summary>
     public bool IsUsable => IsInteractable && !IsBusy;
 
-    /// <summary>Typed letters go here; shortcuts of the game wait.</summary>
+    /// <summary>The control receives typed letters, so the game's shortcuts are disabled.</summary>
     internal virtual bool TakesText => false;
 
-    /// <summary>Holds the control in a look that otherwise needs a mouse or keys, for showing all of them side by side.</summary>
+    /// <summary>Keeps the control in a state that needs a mouse or keys, to show all states next to each other.</summary>
     public void Pose(bool hovered = false, bool pressed = false, bool selected = false)
     {
         isPosed = selected;
         (IsHovered, IsPressed) = (hovered, pressed);
     }
 
-    /// <summary>0 to 1 on the way to a hovered look.</summary>
+    /// <summary>How far the look has changed to that of a hovered control, from 0 to 1.</summary>
     protected float Warmth => warmth;
 
-    /// <summary>0 to 1 on the way to a pressed look.</summary>
+    /// <summary>How far the look has changed to that of a pressed control, from 0 to 1.</summary>
     protected float Depth => depth;
 
-    /// <summary>Enter, Space or the gamepad's button on the selected control.</summary>
+    /// <summary>Called for Enter, Space or the gamepad's button while the control is selected.</summary>
     protected internal abstract void UseByKey();
 
-    /// <summary>Keys of this frame, before they move the selection.</summary>
-    /// <returns>True when the control has used them.</returns>
+    /// <summary>Receives the keys of this frame before they move the selection.</summary>
+    /// <returns>True if the control has used them.</returns>
     protected internal virtual bool OnKeys(InputState input) => false;
 
-    /// <summary>The player has used the control: does it, and ends a lock that waited for it.</summary>
+    /// <summary>Runs the action of a control that the player has used, and ends a lock that waited for it.</summary>
     protected void Use(Action what)
     {
         Host?.NoteUsed(this);
@@ -106,7 +106,7 @@ public abstract class Control : Part
 
     protected override void OnHideBegin() => IsPressed = IsHovered = false;
 
-    // Also in the middle of a screen's end.
+    // Also called while a screen closes.
     internal void RaiseSelected(bool isSelected)
     {
         try
@@ -119,8 +119,8 @@ public abstract class Control : Part
         }
     }
 
-    /// <summary>Moves the look towards the state.</summary>
-    /// <returns>False when it has arrived.</returns>
+    /// <summary>Moves the look towards the current state.</summary>
+    /// <returns>False when it is reached.</returns>
     internal bool AdvanceLook(float seconds)
     {
         float before = warmth + depth;
@@ -133,11 +133,11 @@ public abstract class Control : Part
         return true;
     }
 
-    /// <summary>The look has moved on; for controls that move their children along.</summary>
+    /// <summary>Called when the look has changed, for controls that move their children with it.</summary>
     private protected virtual void OnLook() { }
 
-    /// <summary>Turns the wheel while the control is busy.</summary>
-    /// <param name="anchor">Where it stands, see <see cref="Place"/>.</param>
+    /// <summary>Shows the wheel while the control is busy.</summary>
+    /// <param name="anchor">Its position, see <see cref="Place"/>.</param>
     private protected void DressWheel(float size, float2 anchor, float2 offset, Color color)
     {
         if (IsBusy && wheel == null)

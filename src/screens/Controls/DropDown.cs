@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>One of several entries; the others show when it is pressed.</summary>
+/// <summary>Lets the player choose one of several entries from a list that opens when it is pressed.</summary>
 public class DropDown : Button
 {
     IReadOnlyList<Caption> entries = [];
@@ -36,13 +36,13 @@ public class DropDown : Button
         }
     }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Index of the selected entry, or -1 for none.</summary>
     public int Selected { get; private set; } = -1;
 
-    /// <summary>Each time an entry is selected, also the same one again.</summary>
+    /// <summary>Runs each time an entry is selected, even if it was selected before.</summary>
     public Action<int>? Changed { get; set; }
 
-    /// <summary>Does nothing below 0.</summary>
+    /// <summary>Negative indices are ignored.</summary>
     public void Select(int index, bool silently = false)
     {
         if (index < 0 || index >= entries.Count)
@@ -68,7 +68,7 @@ public class DropDown : Button
     void Open() => ScreenStack.current.Show(list = new DropDownScreen(this));
 }
 
-/// <summary>The open list of a drop-down, below it or above it, wherever there is more room.</summary>
+/// <summary>The open list of a drop-down. It opens above or below, where there is more room.</summary>
 sealed class DropDownScreen : Screen
 {
     const float rowHeight = 58;

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>One of the icons, by its name.</summary>
+/// <summary>One of the icons, given by its name.</summary>
 public sealed class Icon : Part
 {
     public Icon(string name, float size = 40, Color? color = null)
@@ -21,7 +21,7 @@ public sealed class Icon : Part
         set => Repaint(ref field, value);
     }
 
-    /// <summary>Width of a dark edge, for icons over a picture.</summary>
+    /// <summary>Width of a dark outline, for icons over a picture.</summary>
     public float Outline { get; init; }
 
     protected override float Outset => Outline;

@@ -2,10 +2,10 @@ namespace Hollin.Screens;
 
 public enum ImageFit
 {
-    /// <summary>All of it, as large as the room allows.</summary>
+    /// <summary>Shows the whole picture, as large as possible.</summary>
     Contain,
 
-    /// <summary>Fills the room; what is too much is cut off.</summary>
+    /// <summary>Fills the whole area and cuts off the rest.</summary>
     Cover,
 
     Stretch,
@@ -66,10 +66,10 @@ public class Image : Part
         Picture = reference.isEmpty ? null : Own(reference, reference.Load(this));
     }
 
-    /// <summary>The same once it has been read, without holding up the frame.</summary>
+    /// <summary>Like <see cref="Show"/>, but loads the asset in the background.</summary>
     public void Load(AssetRef<Picture> reference) => Load(LoadOwned(reference));
 
-    /// <summary>Shows the picture when it has come. A later call, or setting a picture, makes an earlier one void.</summary>
+    /// <summary>Shows the picture when it is loaded, unless another one has been set by then.</summary>
     public async void Load(Task<Picture?> picture)
     {
         int mine = ++request;
@@ -107,7 +107,7 @@ public class Image : Part
         var picture = await reference.LoadAsync(this);
         if (mine == request)
             return Own(reference, picture);
-        // Too late: another one is shown by now.
+        // Another picture has been set since.
         if (source != reference)
             reference.Unload(this);
         return null;

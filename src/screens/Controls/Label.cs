@@ -1,12 +1,12 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// A text. It breaks into lines where its room ends, and understands the tags of <see cref="RichText"/>. Where the text
-/// lies in a larger label is up to <see cref="Part.Align"/>.
+/// A text. It wraps at the available width and supports the tags of <see cref="RichText"/>. <see cref="Part.Align"/> sets the position of the text in a
+/// larger label.
 /// </summary>
 public class Label : Part
 {
-    // Without a limit; most texts fit and need no other.
+    // The text without a width limit. Most texts fit and need no other.
     TextBlock? natural;
     TextBlock? wrapped;
     float wrappedWidth;
@@ -42,14 +42,14 @@ public class Label : Part
         }
     }
 
-    /// <summary>Takes the place of the style's colour.</summary>
+    /// <summary>Replaces the style's colour.</summary>
     public Color? Color
     {
         get;
         set => Repaint(ref field, value);
     }
 
-    /// <summary>What is longer ends in "…"; 0 for no limit.</summary>
+    /// <summary>Longer texts end in "…"; 0 for no limit.</summary>
     public int MaxLines
     {
         get;
@@ -60,7 +60,7 @@ public class Label : Part
         }
     }
 
-    /// <summary>Letters shrink down to this part of their size before a text is broken or cut.</summary>
+    /// <summary>The text is scaled down to this factor before it is wrapped or cut.</summary>
     public float SmallestScale
     {
         get;
@@ -71,7 +71,7 @@ public class Label : Part
         }
     } = 1;
 
-    /// <summary>Lines of a broken text become about equally long, so that no single word is left over.</summary>
+    /// <summary>Makes the lines of a wrapped text about equally long, so that no single word is left over.</summary>
     public bool IsBalanced
     {
         get;
@@ -82,7 +82,7 @@ public class Label : Part
         }
     }
 
-    /// <summary>False shows angle brackets as they are: for what players have written.</summary>
+    /// <summary>False shows angle brackets as they are, for texts written by players.</summary>
     public bool IsRich
     {
         get;
@@ -93,18 +93,18 @@ public class Label : Part
         }
     } = true;
 
-    /// <summary>Each time a text is set.</summary>
+    /// <summary>Raised each time the text is set.</summary>
     public event Action<string>? TextSet;
 
-    /// <summary>The text as it is read, without tags.</summary>
+    /// <summary>The visible text, without tags.</summary>
     public string Shown => Natural.Text;
 
-    /// <summary>The room that a text would take here.</summary>
+    /// <summary>The size that a text would have in this label.</summary>
     public float2 PreferredSize(string text, float maxWidth) => new TextBlock(Engine.current.painting, text, Legible(Style), Fit(maxWidth)).Size;
 
     protected override float2 MeasureContent(float2 room) => BlockFor(room.x).Size;
 
-    /// <summary>What is painted, and where it lies in the label.</summary>
+    /// <summary>The text block to paint, and its position in the label.</summary>
     internal (TextBlock Block, float2 At) Painting
     {
         get
@@ -126,7 +126,7 @@ public class Label : Part
 
     TextBlock Natural => natural ??= new TextBlock(Engine.current.painting, Text, Legible(Style), Fit(null));
 
-    // Small styles grow in small windows, within what their places bear.
+    // Enlarges small styles in small windows, by 40 % at most.
     static TextStyle Legible(TextStyle style)
     {
         float least = ScreenStack.isRunning ? ScreenStack.current.SmallestLetters : 0;
@@ -135,7 +135,7 @@ public class Label : Part
 
     TextBlock BlockFor(float width)
     {
-        // Rounding to whole pixels may take a little of the room, in the label and in what it stands in.
+        // Rounding to whole pixels can make the label, or its parent, slightly smaller than the text.
         float rounding = ScreenStack.isRunning ? 2 / ScreenStack.current.PixelsPerUnit : 1.5f;
         if (Natural.Size.x <= width + rounding)
             return Natural;
@@ -150,13 +150,13 @@ public class Label : Part
             style = Legible(smaller);
         }
         wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + rounding));
-        // Small letters say more than words that end early.
+        // A smaller text is better than one that is cut.
         if (wrapped.IsCut && smaller.Size < style.Size)
             wrapped = new TextBlock(Engine.current.painting, Text, style = smaller, Fit(width + rounding));
         return wrapped = IsBalanced && !wrapped.IsCut ? Balanced(wrapped, style) : wrapped;
     }
 
-    // The narrowest width that needs no further line.
+    // Finds the narrowest width that doesn't need another line.
     TextBlock Balanced(TextBlock best, TextStyle style)
     {
         float tooNarrow = best.Size.x / 2;
@@ -174,7 +174,7 @@ public class Label : Part
 
     TextFit Fit(float? width) => new(width, MaxLines, Align.x, IsRich);
 
-    /// <summary>The words or the letters have changed.</summary>
+    /// <summary>Call it when the text or its style has changed.</summary>
     internal void Renew()
     {
         natural = wrapped = null;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Hollin.Screens;
 
-/// <summary>A number that runs to its new value.</summary>
+/// <summary>A number that counts up or down to its new value.</summary>
 public sealed class NumberLabel(TextStyle? style = null) : Label("0", style ?? Theme.Value), IEachFrame
 {
     double from,
@@ -12,13 +12,13 @@ public sealed class NumberLabel(TextStyle? style = null) : Label("0", style ?? T
     /// <summary>A number format of .NET; "N0" writes 12,480.</summary>
     public string Format { get; init; } = "N0";
 
-    /// <summary>Writes the number in place of <see cref="Format"/>.</summary>
+    /// <summary>Formats the number instead of <see cref="Format"/>.</summary>
     public Func<double, string>? Formatter { get; init; }
 
-    /// <summary>How long it runs; 0 shows the new value at once.</summary>
+    /// <summary>Duration of the animation; 0 shows the new value at once.</summary>
     public float Seconds { get; init; } = 0.5f;
 
-    /// <summary>Where the number is, or is going.</summary>
+    /// <summary>The value that is shown at the end of the animation.</summary>
     public double Value { get; private set; }
 
     public void Set(double value, bool immediately = false)

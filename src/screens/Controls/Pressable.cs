@@ -1,9 +1,9 @@
 namespace Hollin.Screens;
 
-/// <summary>A control that acts when it is pressed and let go over itself.</summary>
+/// <summary>A control that acts when the pointer is pressed and released over it.</summary>
 public abstract class Pressable : Control
 {
-    /// <summary>What a press by the player does, also when it comes from a test or from code.</summary>
+    /// <summary>The action of a press. Tests and other code can call it too.</summary>
     public abstract void Press();
 
     protected internal override void UseByKey() => Press();

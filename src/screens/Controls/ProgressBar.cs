@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>How far something has come, from 0 to 1.</summary>
+/// <summary>Shows progress from 0 to 1.</summary>
 public class ProgressBar : Part
 {
     public ProgressBar() => (MinWidth, Height) = (120, 15);
@@ -25,7 +25,7 @@ public class ProgressBar : Part
         set => Repaint(ref field, value);
     } = Theme.Tide;
 
-    /// <summary>Only when the value has really changed.</summary>
+    /// <summary>Raised only if the value differs.</summary>
     public event Action<float>? Changed;
 
     protected override void OnPaint(IPainter painter)

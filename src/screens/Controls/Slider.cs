@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A number that the player pushes along a line.</summary>
+/// <summary>A number that the player sets by moving a handle.</summary>
 public class Slider : Control
 {
     const float knob = 36;
@@ -16,10 +16,10 @@ public class Slider : Control
     public float Min { get; init; }
     public float Max { get; init; }
 
-    /// <summary>Distance between values that can be chosen; 0 for any.</summary>
+    /// <summary>Distance between the values that can be chosen; 0 allows any value.</summary>
     public float Step { get; init; }
 
-    /// <summary>Setting it tells <see cref="Changed"/> when it has really changed.</summary>
+    /// <summary>Setting it runs <see cref="Changed"/> if the value differs.</summary>
     public float Value
     {
         get => current;
@@ -28,7 +28,7 @@ public class Slider : Control
 
     public Action<float>? Changed { get; set; }
 
-    /// <summary>The player has let go.</summary>
+    /// <summary>Runs when the player releases the handle.</summary>
     public Action<float>? Released { get; set; }
 
     public void Set(float value, bool silently = false)
@@ -85,7 +85,7 @@ public class Slider : Control
         Theme.PaintBar(painter, new Rect(0, middle - 7, Size.x, 14), x / math.max(1, Size.x), color);
         if (IsBusy)
         {
-            // A dark ground for the wheel.
+            // A dark background for the wheel.
             painter.Fill(new Rect(Size.x / 2 - 26, middle - 26, 52, 52), Theme.Deep, 26);
             return;
         }

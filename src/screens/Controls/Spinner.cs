@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A turning wheel of dots: please wait. Costs no painting.</summary>
+/// <summary>A turning wheel of dots that stands for waiting. It needs no painting.</summary>
 public sealed class Spinner : DrawnPart, IEachFrame
 {
     const int dots = 8;

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A strip of choices of which one is on.</summary>
+/// <summary>A strip of options, of which one is selected.</summary>
 public sealed class Tabs : Part
 {
     readonly ToggleGroup group = new();
@@ -39,7 +39,7 @@ public sealed class Tabs : Part
 
     protected override float2 MeasureContent(float2 room)
     {
-        // Equal widths, so that the strip does not jump.
+        // All have the same width, so that the strip doesn't jump.
         float widest = 0,
             height = 0;
         foreach (var tab in ChildList)

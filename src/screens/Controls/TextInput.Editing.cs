@@ -11,7 +11,7 @@ partial class TextInput : IEachFrame
     float blink;
     double lastPress = -1;
 
-    /// <summary>The marked letters, first and the one after the last.</summary>
+    /// <summary>Index of the first selected letter, and of the one after the last.</summary>
     public (int from, int to) Selection => (Math.Min(caret, selectionFrom), Math.Max(caret, selectionFrom));
 
     public void SelectAll()
@@ -20,7 +20,7 @@ partial class TextInput : IEachFrame
         Repaint();
     }
 
-    /// <summary>Writes over the selection, as typing does.</summary>
+    /// <summary>Replaces the selection, like typing does.</summary>
     public void Write(string letters)
     {
         var (from, to) = Selection;
@@ -50,7 +50,7 @@ partial class TextInput : IEachFrame
         if (Keys?.Invoke(input) == true)
             return true;
         bool isUsed = Shortcut(input) || Edit(input) || Walk(input);
-        // The system leaves out what belongs to shortcuts.
+        // The system leaves out letters that belong to shortcuts.
         if (input.typedText.Length > 0)
             Write(input.typedText);
         if (!input.WentDown(Key.Enter))
@@ -69,7 +69,7 @@ partial class TextInput : IEachFrame
             SelectAll();
         else if (input.WentDown(Key.C) || input.WentDown(Key.X))
         {
-            // What is hidden on the screen does not leave it by the clipboard.
+            // A hidden password can't be copied either.
             if (from == to || IsPassword)
                 return true;
             Engine.current.host.clipboard = text[from..to];
@@ -118,7 +118,7 @@ partial class TextInput : IEachFrame
         return true;
     }
 
-    // With control held it goes by words.
+    // With Ctrl pressed, the caret moves by words.
     int Next(InputState input, int way)
     {
         int at = TextBlock.Step(text, caret, way);

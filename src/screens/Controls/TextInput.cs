@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A line that the player writes, with selection and clipboard.</summary>
+/// <summary>A line of text that the player can edit, with selection and clipboard.</summary>
 public partial class TextInput : Control
 {
     TextBlock? block;
@@ -13,42 +13,42 @@ public partial class TextInput : Control
         Set(text, silently: true);
     }
 
-    /// <summary>Setting it tells nobody.</summary>
+    /// <summary>Setting it raises no event.</summary>
     public string Text
     {
         get => text;
         set => Set(value, silently: true);
     }
 
-    /// <summary>Shown while nothing is written.</summary>
+    /// <summary>Shown while the text is empty.</summary>
     public Caption Placeholder { get; init; }
 
     public TextStyle TextStyle { get; init; } = Theme.Body;
 
-    /// <summary>Letters at most; 0 for any number.</summary>
+    /// <summary>Maximum number of letters; 0 for no limit.</summary>
     public int MaxLength { get; init; }
 
-    /// <summary>Which characters are taken.</summary>
+    /// <summary>Which characters can be typed.</summary>
     public Func<char, bool>? Allows { get; init; }
 
-    /// <summary>Shows dots.</summary>
+    /// <summary>Shows dots instead of the text.</summary>
     public bool IsPassword { get; init; }
 
-    /// <summary>Sees the keys first, for lists of suggestions and the like; true keeps them from the line.</summary>
+    /// <summary>Receives the keys first, for example for a list of suggestions. True if they were handled.</summary>
     public Func<InputState, bool>? Keys { get; set; }
 
-    /// <summary>Each time the player has changed the text.</summary>
+    /// <summary>Runs each time the player changes the text.</summary>
     public Action<string>? Changed { get; set; }
 
-    /// <summary>The player is done: Enter, or another control. Only when the text differs from the last time.</summary>
+    /// <summary>Runs when the player has finished editing, with Enter or by selecting another control. Not if the text is the same as last time.</summary>
     public Action<string>? Ended { get; set; }
 
-    /// <summary>Enter was pressed.</summary>
+    /// <summary>Runs when Enter is pressed.</summary>
     public Action<string>? Submitted { get; set; }
 
     internal override bool TakesText => IsWriting;
 
-    /// <summary>Keys go into the line.</summary>
+    /// <summary>The input receives typed text.</summary>
     public bool IsWriting { get; private set; }
 
     protected override float2 MeasureContent(float2 room) => new(0, Engine.current.painting.GetMetrics(TextStyle) is var m ? m.Ascent + m.Descent : 0);

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Hollin.Screens;
 
-/// <summary>Durations as text.</summary>
+/// <summary>Formats durations.</summary>
 public static class TimeText
 {
-    /// <summary>"4:05", and "1:04:05" from an hour on.</summary>
+    /// <summary>"4:05", or "1:04:05" for an hour and more.</summary>
     public static string Clock(double seconds)
     {
         long s = Whole(seconds);
@@ -14,6 +14,6 @@ public static class TimeText
             : string.Create(CultureInfo.InvariantCulture, $"{s / 3600}:{s / 60 % 60:00}:{s % 60:00}");
     }
 
-    // A countdown shows 1 until it is over.
+    // Rounded up, so that a countdown shows 0 only when it is over.
     static long Whole(double seconds) => (long)Math.Ceiling(Math.Max(0, seconds) - 0.001);
 }

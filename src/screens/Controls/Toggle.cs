@@ -2,17 +2,17 @@ namespace Hollin.Screens;
 
 public enum ToggleLook
 {
-    /// <summary>A box with a tick.</summary>
+    /// <summary>A box with a check mark.</summary>
     Check,
 
-    /// <summary>A knob that slides.</summary>
+    /// <summary>A sliding knob.</summary>
     Switch,
 
     /// <summary>One of several in a strip.</summary>
     Tab,
 }
 
-/// <summary>On or off.</summary>
+/// <summary>A control that is on or off.</summary>
 public class Toggle : Pressable
 {
     readonly Label label;
@@ -41,7 +41,7 @@ public class Toggle : Pressable
         }
     }
 
-    /// <summary>Takes the place of the usual colours.</summary>
+    /// <summary>Replaces the usual colours.</summary>
     public Color? TextColor
     {
         get;
@@ -52,17 +52,17 @@ public class Toggle : Pressable
         }
     }
 
-    /// <summary>Setting it tells <see cref="Changed"/> and the group, like a press.</summary>
+    /// <summary>Setting it runs <see cref="Changed"/> and updates the group, like a press.</summary>
     public bool IsOn
     {
         get => isOn;
         set => Set(value);
     }
 
-    /// <summary>Each time it has become on or off.</summary>
+    /// <summary>Runs each time the toggle is switched on or off.</summary>
     public Action<bool>? Changed { get; set; }
 
-    /// <summary>Only one of them is on.</summary>
+    /// <summary>Only one toggle of the group is on.</summary>
     public ToggleGroup? Group
     {
         get;
@@ -74,7 +74,7 @@ public class Toggle : Pressable
         }
     }
 
-    /// <param name="silently">Without telling <see cref="Changed"/> or the group.</param>
+    /// <param name="silently">Doesn't run <see cref="Changed"/> or update the group.</param>
     public void Set(bool on, bool silently = false)
     {
         if (on == IsOn || (!on && !silently && Group is { AllowsNone: false } && Group.Selected == this))
@@ -95,7 +95,7 @@ public class Toggle : Pressable
             Use(() => Set(!IsOn));
     }
 
-    /// <summary>It has become on or off, silently or not.</summary>
+    /// <summary>Called each time the toggle is switched on or off, even silently.</summary>
     protected virtual void OnSet() { }
 
     protected override float Outset => math.max(base.Outset, 18);

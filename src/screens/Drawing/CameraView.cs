@@ -1,8 +1,7 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// Shows what a camera sees, in a picture of its own that is as sharp as the window. The camera works only while the part
-/// is shown. For models that turn on a screen.
+/// Shows what a camera sees, in the window's full resolution. The camera is only active while the part is shown. For models that turn on a screen.
 /// </summary>
 public sealed class CameraView : TextureView, IEachFrameLate
 {
@@ -14,7 +13,7 @@ public sealed class CameraView : TextureView, IEachFrameLate
         IsUpsideDown = true;
     }
 
-    /// <summary>Give it a layer that no other camera sees, and a clear colour without alpha if it is to stand free.</summary>
+    /// <summary>The camera needs a layer that no other one draws, and a transparent clear colour if the model has no background.</summary>
     public Camera? Camera
     {
         get;
@@ -25,7 +24,7 @@ public sealed class CameraView : TextureView, IEachFrameLate
         }
     }
 
-    /// <summary>Pixels of the picture for each pixel of the window; less is cheaper.</summary>
+    /// <summary>Pixels of the picture for each pixel of the window. Less is faster.</summary>
     public float Sharpness { get; init; } = 1;
 
     public void OnLateFrame(float seconds)

@@ -2,18 +2,18 @@ namespace Hollin.Screens;
 
 partial class Compositor
 {
-    // So many tiles are painted at one go.
+    // Maximum number of tiles that are painted together.
     const int widest = 16,
         highest = 8;
 
-    /// <param name="Place">In the window's pixels, in a turned layer in the layer's own.</param>
-    /// <param name="Part">Pixels of the texture.</param>
+    /// <param name="Place">In pixels of the window, or of the layer if it is rotated.</param>
+    /// <param name="Part">In pixels of the texture.</param>
     readonly record struct Quad(Texture? Texture, DrawnPart? Drawn, Rect Place, Rect Part, Placement At);
 
     readonly List<Quad> quads = [];
     readonly List<(int2 from, int2 to)> pending = [];
 
-    /// <summary>What is painted together, and where each rectangle lies on the canvas.</summary>
+    /// <summary>The rectangles to paint together, with their corners on the canvas.</summary>
     readonly List<(Slice slice, Rect area, int2 corner)> waiting = [];
 
     IPaintSurface? canvas;
@@ -22,7 +22,7 @@ partial class Compositor
     bool isStale;
     int picture;
 
-    /// <summary>Lays everything over the window's picture.</summary>
+    /// <summary>Draws the whole interface over the window's picture.</summary>
     public void Draw(QuadBatch batch)
     {
         if (isStale)
@@ -100,7 +100,7 @@ partial class Compositor
         tile.LastSeen = picture;
         if (tile.Page == null)
             return;
-        // The border belongs to the neighbours.
+        // The border is filled by the neighbouring tiles.
         var filled = tile.Filled.Intersect(new Rect(1, 1, Tile.Size, Tile.Size));
         var inLayer = filled.Offset(new float2(x * Tile.Size - 1, y * Tile.Size - 1));
         if (at.IsTurned)
@@ -144,14 +144,14 @@ partial class Compositor
                 Collect(new int2(x, y));
             }
         JoinLines();
-        // PERF: a card's picture fills a third of its tiles.
+        // PERF: a card's picture only covers a third of its tiles.
         var content = ChangedPlaces.Around(slice.Content);
         foreach (var (first, last) in pending)
             if (Tile.AreaOf(first).Union(Tile.AreaOf(last)).Intersect(content) is { width: > 0, height: > 0 } area)
                 Paint(slice, area);
     }
 
-    // Neighbours in a line become one rectangle.
+    // Adjacent tiles of a line become one rectangle.
     void Collect(int2 tile)
     {
         if (pending.Count > 0 && pending[^1] is var (from, to) && to.y == tile.y && to.x + 1 == tile.x && tile.x - from.x < widest)
@@ -160,7 +160,7 @@ partial class Compositor
             pending.Add((tile, tile));
     }
 
-    // A rectangle takes in the line below it when that is as wide.
+    // A rectangle is joined with the one below it if that has the same width.
     void JoinLines()
     {
         for (int i = 1; i < pending.Count; i++)
@@ -178,7 +178,7 @@ partial class Compositor
         }
     }
 
-    /// <summary>Lets a rectangle of the slice be painted with others: a screen's cards together are done much sooner than one by one.</summary>
+    /// <summary>Queues the rectangle, because painting all cards of a screen together is much faster than one by one.</summary>
     void Paint(Slice slice, Rect area)
     {
         int width = (int)area.width,
@@ -212,7 +212,7 @@ partial class Compositor
         nextCorner = usedCanvas = int2.zero;
     }
 
-    /// <summary>Hands a painted rectangle to the tiles that it touches and that exist.</summary>
+    /// <summary>Copies a painted rectangle to the existing tiles that it touches.</summary>
     void Write(Slice slice, Rect area, ReadOnlySpan<uint> painted)
     {
         var (from, to) = Slice.TilesOf(area.Inflate(1));

@@ -6,7 +6,7 @@ namespace Hollin.Screens;
 /// </summary>
 sealed partial class Compositor(Engine engine) : IDisposable
 {
-    /// <summary>Where a layer lies in the window.</summary>
+    /// <summary>Position of a layer in the window.</summary>
     /// <param name="Turn">Cosine and sine of its angle.</param>
     readonly record struct Placement(float2 Origin, float Scale, float2 Turn, float Opacity, Rect Clip)
     {
@@ -23,14 +23,14 @@ sealed partial class Compositor(Engine engine) : IDisposable
 
     readonly record struct Item(Slice? Slice, DrawnPart? Part, Placement At, Rect Area);
 
-    /// <summary>Where the walk through one layer stands.</summary>
+    /// <summary>The state of the walk through one layer.</summary>
     ref struct Cursor
     {
         public Layer Layer;
         public Slice Slice;
         public Placement At;
 
-        /// <summary>Cuts off other layers inside of a part that clips its children; this layer's own pictures are clipped when they are painted.</summary>
+        /// <summary>Clips other layers inside a part that clips its children. This layer's own pictures are clipped when they are painted.</summary>
         public Rect Clip;
 
         public readonly Placement Clipped => At with { Clip = Clip };
@@ -43,7 +43,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
     /// <summary>Tiles painted since the start.</summary>
     public int PaintedTiles => tiles.Uploads;
 
-    /// <summary>Finds out what lies where, and which places need painting.</summary>
+    /// <summary>Updates the position of all parts and collects what needs painting.</summary>
     public void Compose(List<Screen> screens, float pixelsPerUnit, int2 window)
     {
         this.pixelsPerUnit = pixelsPerUnit;
@@ -70,10 +70,10 @@ sealed partial class Compositor(Engine engine) : IDisposable
         var turn = toLayer.X.y == 0 ? outside.Turn : Turned(outside.Turn, toLayer.X / size);
         if (part.Rotation != 0)
             turn = Turned(turn, Direction(part.Rotation));
-        // Scale and rotation leave this point where it is.
+        // Scale and rotation don't move this point.
         var middle = part.Size * part.TurnPoint;
         var origin = outside.ToWindow(toLayer.Apply(part.Bounds.position + part.FullShift + middle)) - Turned(turn, middle * (scale * pixelsPerUnit));
-        // At rest pictures lie on whole pixels.
+        // Unless they move, pictures are aligned to whole pixels.
         if (MathF.Abs(scale - 1f) < 0.0001f && turn.y == 0)
             (origin, scale) = (new float2(MathF.Round(origin.x), MathF.Round(origin.y)), 1f);
         var layer = part.Painted.Layer ??= new Layer(part, tiles);
@@ -113,7 +113,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
                 AddDrawn(drawn, cursor, parentToLayer, fade);
             else
                 VisitLayer(part, cursor.Clipped, parentToLayer, fade);
-            // What follows lies over it and needs a picture of its own.
+            // The following parts lie over it, so they need another picture.
             StartSlice(ref cursor);
             return;
         }
@@ -124,7 +124,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
     {
         var at = cursor.Clipped with { Opacity = cursor.At.Opacity * fade * part.FullOpacity };
         var area = parentToLayer.Of(Transform2.Of(part)).Apply(part.Area);
-        // It stays upright where its layer is turned.
+        // The drawn part itself isn't rotated with its layer.
         var size = area.size * at.Scale;
         items.Add(new Item(null, part, at, at.IsTurned ? Around(at.ToWindow(area.center), size) : at.ToWindow(area)));
     }

@@ -1,33 +1,32 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// A part that the GPU draws anew each frame instead of keeping a painted picture: a texture, or many small things that
-/// move. It has no children.
+/// A part that the GPU draws in each frame, instead of keeping a painted picture: a texture, or many small things that move. It has no children.
 /// </summary>
 public abstract class DrawnPart : Part
 {
     /// <param name="quads">In pixels of the window.</param>
     /// <param name="area">The part's rectangle in pixels.</param>
-    /// <param name="pixelsPerUnit">How large a unit of the part is just now.</param>
-    /// <param name="clip">Nothing may be drawn outside.</param>
+    /// <param name="pixelsPerUnit">The part's current scale.</param>
+    /// <param name="clip">Nothing may be drawn outside of it.</param>
     protected internal abstract void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip);
 
-    /// <summary>Adds a stamp, stretched over the place.</summary>
+    /// <summary>Adds a stamp, stretched to the rectangle.</summary>
     protected void AddStamp(QuadBatch quads, Stamp stamp, Rect place, Color tint, Rect clip)
     {
         if (FindStamp(stamp, place, out var part) is { } texture)
             AddClipped(quads, texture, place, part, tint, clip);
     }
 
-    /// <summary>The same, but only the last part of a clockwise turn that begins at the top: a wait that runs out.</summary>
-    /// <param name="share">1 for all of it.</param>
+    /// <summary>Adds only a sector of the stamp, which ends at the top and shrinks clockwise, as for a cooldown.</summary>
+    /// <param name="share">1 for the whole stamp.</param>
     protected void AddStampSector(QuadBatch quads, Stamp stamp, Rect place, float share, Color tint, Rect clip)
     {
         if (share <= 0 || place.Intersect(clip) is not { width: > 0, height: > 0 } seen || FindStamp(stamp, place, out var part) is not { } texture)
             return;
         quads.clip = seen == place ? null : clip;
         uint color = QuadBatch.Pack(tint);
-        // Corners of the place as parts of a turn: upper right, lower right, lower left, upper left.
+        // The angles of the corners as fractions of a turn: upper right, lower right, lower left, upper left.
         float corner = MathF.Atan2(place.width, place.height) / MathF.Tau,
             at = 1 - math.min(1f, share);
         ReadOnlySpan<float> stops = [corner, 0.5f - corner, 0.5f + corner, 1 - corner, 1];
@@ -51,7 +50,7 @@ public abstract class DrawnPart : Part
             );
     }
 
-    // From (0, 0) to (1, 1).
+    // The point where this angle meets the edge, from (0, 0) to (1, 1).
     static float2 EdgeAt(float turn, float2 size)
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.Tau);
@@ -63,7 +62,7 @@ public abstract class DrawnPart : Part
     {
         part = default;
         var texture = Host?.Stamps.Get(stamp, out part);
-        // Enlarged, its edge would mix with the empty pixels around it.
+        // If it is enlarged, its edge would blend with the empty pixels around it.
         if (place.width > part.width * 1.5f || place.height > part.height * 1.5f)
             part = part.Inflate(-0.5f);
         return texture;
@@ -72,7 +71,7 @@ public abstract class DrawnPart : Part
     /// <summary>Adds a rectangle of one colour.</summary>
     protected static void AddFill(QuadBatch quads, Rect place, Color color, Rect clip) => AddClipped(quads, null, place, new Rect(0, 0, 1, 1), color, clip);
 
-    /// <summary>Adds a quad as far as it lies inside of the clip.</summary>
+    /// <summary>Adds the visible part of a quad.</summary>
     protected internal static void AddClipped(QuadBatch quads, Texture? texture, Rect place, Rect part, Color tint, Rect clip)
     {
         var seen = place.Intersect(clip);

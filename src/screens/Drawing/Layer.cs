@@ -1,8 +1,8 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// The pictures of one part that has its own. There are several when other layers lie between its children: one for
-/// what lies below them, one for what lies above.
+/// The pictures of a part that has its own. There are several if other layers lie between its children: one for everything below them, one for everything
+/// above.
 /// </summary>
 sealed class Layer(Part root, TileStore tiles)
 {
@@ -22,7 +22,7 @@ sealed class Layer(Part root, TileStore tiles)
         return slice;
     }
 
-    /// <summary>Gives back the tiles of slices that are no longer used.</summary>
+    /// <summary>Frees the tiles of unused slices.</summary>
     public void End()
     {
         for (int i = UsedSlices; i < slices.Count; i++)

@@ -1,8 +1,8 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// A few hundred small things that move every frame: pointers, pips, numbers that fly up. Add them anew each frame; only
-/// a new <see cref="Stamp"/> costs painting.
+/// A few hundred small things that move in every frame: pointers, dots, damage numbers. Add them again in each frame. Only a new <see cref="Stamp"/> needs
+/// painting.
 /// </summary>
 public sealed class Marks : DrawnPart
 {

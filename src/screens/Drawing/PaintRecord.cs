@@ -1,21 +1,21 @@
 namespace Hollin.Screens;
 
-/// <summary>Where a part was painted last, so that the place can be cleaned when it changes.</summary>
+/// <summary>Where a part was last painted, so that the area can be cleared when it changes.</summary>
 sealed class PaintRecord
 {
     public bool IsDirty = true;
 
-    /// <summary>The pictures of a part that has its own.</summary>
+    /// <summary>The pictures of the part, if it has its own.</summary>
     public Layer? Layer;
 
-    /// <summary>The picture that holds the part, and the one that holds what it paints over its children.</summary>
+    /// <summary>The slice with the part, and the one with what it paints over its children.</summary>
     public Slice? Slice,
         OverSlice;
 
-    /// <summary>The part's own painting, in the slice's pixels.</summary>
+    /// <summary>Area of the part's own painting, in pixels of the slice.</summary>
     public Rect Pixels;
 
-    /// <summary>The same with everything in it, as far as it lies in the same layer.</summary>
+    /// <summary>Area of the part and its descendants in the same layer, in pixels of the slice.</summary>
     public Rect TreePixels;
 
     public void Forget()

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Hollin.Screens;
 
-/// <summary>Which kinds of parts draw something themselves; a row or a column without background never needs painting.</summary>
+/// <summary>Knows which types of parts paint something themselves. A row or column without background never needs painting.</summary>
 static class PaintingTypes
 {
     static readonly Dictionary<Type, (bool paints, bool over)> known = [];

@@ -1,17 +1,17 @@
 namespace Hollin.Screens;
 
-/// <summary>A picture without borders, made of tiles. Only those that somebody sees exist.</summary>
+/// <summary>A picture of any size, made of tiles. Only the visible ones exist.</summary>
 sealed class Slice(Layer layer, TileStore store)
 {
     readonly Dictionary<int2, Tile> tiles = [];
     readonly List<int2> leaving = [];
 
-    /// <summary>Rectangles to paint anew, in whole pixels.</summary>
+    /// <summary>Rectangles that need painting, in whole pixels.</summary>
     public readonly ChangedPlaces Damaged = new(most: 32);
 
     public Layer Layer => layer;
 
-    /// <summary>Pixels that parts paint on; nothing lies outside.</summary>
+    /// <summary>The area on which parts paint; everything outside is empty.</summary>
     public Rect Content;
 
     public void Damage(Rect pixels)
@@ -20,7 +20,7 @@ sealed class Slice(Layer layer, TileStore store)
             Damaged.Add(pixels);
     }
 
-    /// <summary>The tiles that the rectangle touches, first and last.</summary>
+    /// <summary>The first and last tile that the rectangle touches.</summary>
     public static (int2 from, int2 to) TilesOf(Rect pixels) =>
         (
             new int2((int)MathF.Floor(pixels.x / Tile.Size), (int)MathF.Floor(pixels.y / Tile.Size)),
@@ -31,7 +31,7 @@ sealed class Slice(Layer layer, TileStore store)
 
     public Tile Add(int2 at) => tiles[at] = new Tile();
 
-    /// <summary>Drops what has changed out of sight, and what nobody has seen for some pictures.</summary>
+    /// <summary>Removes tiles that are out of sight and have changed, or that have been out of sight for 120 frames.</summary>
     public void DropUnseen(int2 from, int2 to, int picture)
     {
         foreach (var (at, tile) in tiles)

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A small picture that is painted once and then drawn by the GPU as often as wanted. Keep the object: it is the key.</summary>
+/// <summary>A small picture that is painted once, and then drawn by the GPU any number of times. Keep the object, because it is the key.</summary>
 /// <param name="size">In units.</param>
 public sealed class Stamp(float2 size, Action<IPainter> paint)
 {
@@ -9,7 +9,7 @@ public sealed class Stamp(float2 size, Action<IPainter> paint)
     internal void Paint(IPainter painter) => paint(painter);
 }
 
-/// <summary>Holds stamps in large textures, at the size at which the window shows them.</summary>
+/// <summary>Stores stamps in large textures, in the size in which the window shows them.</summary>
 sealed class StampSheet(Engine engine) : IDisposable
 {
     const int pageSize = 1024;
@@ -20,7 +20,7 @@ sealed class StampSheet(Engine engine) : IDisposable
     int lineHeight;
     float pixelsPerUnit;
 
-    /// <summary>The stamp's texture and its place there, in pixels.</summary>
+    /// <summary>The texture of the stamp, with its rectangle there in pixels.</summary>
     public Texture Get(Stamp stamp, out Rect part)
     {
         if (!places.TryGetValue(stamp, out var place))
@@ -57,10 +57,10 @@ sealed class StampSheet(Engine engine) : IDisposable
             pages.Add(new Texture(pageSize, pageSize, name: "stamps"));
             (next, lineHeight) = (default, 0);
         }
-        // A clear pixel around each, so that neighbours do not shine in.
+        // Each stamp has a transparent border of one pixel, so that its neighbours don't show.
         using var surface = engine.painting.CreateSurface(width + 2, height + 2);
         var painter = surface.Begin(new int2(-1, -1), pixelsPerUnit, width + 2, height + 2);
-        // Stretched to whole pixels, so that no edge is half empty.
+        // Stretched to whole pixels, so that no edge is half transparent.
         painter.Transform(new float2(width, height) / (stamp.Size * pixelsPerUnit), 0, float2.zero);
         stamp.Paint(painter);
         pages[^1].Write(next.x, next.y, width + 2, height + 2, surface.Pixels);

@@ -1,9 +1,9 @@
 namespace Hollin.Screens;
 
-/// <summary>Shows what the GPU has drawn: a camera's target, a portrait. It follows each change by itself.</summary>
+/// <summary>Shows a texture that the GPU draws, such as a camera's target or a portrait. Changes are visible immediately.</summary>
 public class TextureView : DrawnPart
 {
-    /// <summary>Not owned: whoever made it disposes it, after the view has let go of it.</summary>
+    /// <summary>Not owned by the view. Dispose it only when the view no longer shows it.</summary>
     public Texture? Texture
     {
         get;
@@ -14,15 +14,15 @@ public class TextureView : DrawnPart
         }
     }
 
-    /// <summary>Render targets keep their lower row first.</summary>
+    /// <summary>For render targets, whose lowest row comes first.</summary>
     public bool IsUpsideDown { get; set; }
 
-    /// <summary>Left and right change places.</summary>
+    /// <summary>Swaps left and right.</summary>
     public bool IsMirrored { get; set; }
 
     public Color Tint { get; set; } = Color.white;
 
-    /// <summary>Only this part of the texture, in its pixels; null shows all of it.</summary>
+    /// <summary>The visible rectangle of the texture in its pixels; null shows all of it.</summary>
     public Rect? Source { get; set; }
 
     protected override float2 MeasureContent(float2 room) =>

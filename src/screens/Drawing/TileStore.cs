@@ -9,29 +9,29 @@ sealed class Tile
 
     public int LastSeen;
 
-    /// <summary>Where it lies in the GPU's memory; null when it is empty.</summary>
+    /// <summary>The texture that holds the tile; null if it is empty.</summary>
     public Texture? Page;
 
     public int2 Corner;
 
-    /// <summary>What may not be transparent, in pixels from the border's corner.</summary>
+    /// <summary>The area that isn't fully transparent, in pixels from the border's corner.</summary>
     public Rect Filled;
 
     /// <summary>A tile's pixels in the slice, border included.</summary>
     public static Rect AreaOf(int2 at) => new(at.x * Size - 1, at.y * Size - 1, WithBorder, WithBorder);
 }
 
-/// <summary>Room for tiles in large textures, so that many of them are drawn at once.</summary>
+/// <summary>Stores tiles in large textures, so that many of them can be drawn at once.</summary>
 sealed class TileStore : IDisposable
 {
-    // PERF: a software renderer takes 60 ms to make room for four times as much, and all in the frame that opens a screen.
+    // PERF: with textures of four times this size, a software renderer needs 60 ms to create one, in the frame that opens a screen.
     const int pageSize = 1024;
 
     readonly List<Texture> pages = [];
     readonly Stack<(Texture page, int2 corner)> free = [];
     readonly uint[] pixels = new uint[Tile.WithBorder * Tile.WithBorder];
 
-    /// <summary>Pieces that were painted since the start.</summary>
+    /// <summary>Number of rectangles that were uploaded since the start.</summary>
     public int Uploads { get; private set; }
 
     /// <summary>Replaces a rectangle of a tile, given in pixels from its border's corner.</summary>
@@ -40,7 +40,7 @@ sealed class TileStore : IDisposable
     {
         var filled = FindFilled(place, picture, pictureWidth, x, y);
         bool coversAll = place.Union(tile.Filled) == place;
-        // PERF: most of a screen's pieces are empty, and nothing of them is copied.
+        // PERF: most rectangles of a screen are empty and needn't be copied.
         if (filled.width <= 0 && (tile.Page == null || coversAll))
         {
             Release(tile);
@@ -48,7 +48,7 @@ sealed class TileStore : IDisposable
         }
         int width = (int)place.width,
             height = (int)place.height;
-        // What lies there now belonged to another tile.
+        // The memory still holds the pixels of another tile.
         bool isNew = tile.Page == null && width * height < pixels.Length;
         if (isNew)
             pixels.AsSpan().Clear();

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Moves, scales and turns points of the plane.</summary>
+/// <summary>Moves, scales and rotates points of the plane.</summary>
 readonly record struct Transform2(float2 X, float2 Y, float2 Origin)
 {
     public static readonly Transform2 Identity = new(new float2(1, 0), new float2(0, 1), float2.zero);
@@ -18,7 +18,7 @@ readonly record struct Transform2(float2 X, float2 Y, float2 Origin)
         return new float2((d.x * Y.y - d.y * Y.x) / area, (d.y * X.x - d.x * X.y) / area);
     }
 
-    /// <summary>The smallest upright rectangle that holds the moved one.</summary>
+    /// <summary>The bounding box of the transformed rectangle.</summary>
     public Rect Apply(Rect r)
     {
         float2 a = Apply(r.position),
@@ -28,7 +28,7 @@ readonly record struct Transform2(float2 X, float2 Y, float2 Origin)
         return Around(a, b, c, d);
     }
 
-    /// <summary>The smallest upright rectangle that holds what this would move into the given one.</summary>
+    /// <summary>The bounding box of the rectangle after the inverse transform.</summary>
     public Rect Undo(Rect r)
     {
         float2 a = Undo(r.position),
@@ -38,10 +38,10 @@ readonly record struct Transform2(float2 X, float2 Y, float2 Origin)
         return Around(a, b, c, d);
     }
 
-    /// <summary>First the inner one, then this.</summary>
+    /// <summary>Applies the inner transform first, then this one.</summary>
     public Transform2 Of(in Transform2 inner) => new(X * inner.X.x + Y * inner.X.y, X * inner.Y.x + Y * inner.Y.y, Apply(inner.Origin));
 
-    /// <summary>A part's units to its parent's.</summary>
+    /// <summary>Converts from a part's units to its parent's.</summary>
     public static Transform2 Of(Part part)
     {
         var corner = part.Bounds.position + part.FullShift;

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Keys and gamepad: moves the selection between controls, uses the selected one, and lets the player go back.</summary>
+/// <summary>Handles keys and gamepad: moves the selection between controls, uses the selected one, and lets the player go back.</summary>
 sealed class KeyInput(ScreenStack stack, InputState input)
 {
     static readonly (Key key, float2 way)[] ways =
@@ -33,12 +33,12 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         foreach (var (key, way) in ways)
             if (input.Repeats(key))
                 Go(way, isGamepad: key >= Key.GamepadUp);
-        // A button that was pressed with the mouse does not listen to the battle's keys.
+        // A button that was pressed with the mouse doesn't react to the battle's keys.
         if (selected != null && stack.ShowsSelection && (input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm)))
             selected.UseByKey();
     }
 
-    // Over a battle nothing is selected unless it was before: the keys are the battle's.
+    // Restores the selection on another screen. Over a battle there is none unless there was one before, because the battle needs the keys.
     void TakeUpSelection()
     {
         stack.AwaitsSelection = false;
@@ -84,10 +84,10 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         stack.Select(all[(at + direction + all.Count) % all.Count], byKey: true);
     }
 
-    // The nearest control in that direction; what lies aside counts double.
+    // Selects the nearest control in that direction. Distance to the side counts double.
     void Go(float2 way, bool isGamepad)
     {
-        // Arrow keys belong to the battle until somebody has asked for a selection; on other screens the gamepad asks.
+        // Arrow keys belong to the battle until something is selected. On other screens the gamepad can start the selection.
         if (!stack.ShowsSelection && !(isGamepad && Top is { LetsPointerThrough: false }))
             return;
         var all = Choices();
@@ -113,7 +113,7 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             stack.Select(best, byKey: true);
     }
 
-    // An open list of choices does not take the focus, but the keys.
+    // An open list of options takes the keys, but not the focus.
     static bool TakesKeys(Screen screen) => screen.State is PartState.Showing or PartState.Shown && (screen.TakesFocus || !screen.LetsPointerThrough);
 
     Screen? Top

@@ -1,17 +1,16 @@
 namespace Hollin.Screens;
 
-/// <summary>Carries mouse and fingers to the parts under them.</summary>
+/// <summary>Passes mouse and touch input to the parts under the pointer.</summary>
 sealed class PointerInput(ScreenStack stack, InputState input)
 {
-    // Farther than this is no longer a press but a movement.
+    // A pointer that moves farther than this drags instead of pressing.
     const float dragDistance = 14;
 
-    // Seconds between the presses of a slow double click, and how far a hand slips meanwhile.
+    // Maximum seconds between the presses of a double click, and how far the hand may move in between.
     const double doubleClick = 0.4;
     const float slip = 40;
 
-    // Seconds that the mouse rests on something before its tip appears, and as long as it stays: then it has been read, and lies over
-    // something else.
+    // Seconds until the tip of a part appears, and for how long it stays. After that it has been read and only covers something else.
     const float tipDelay = 0.6f,
         tipTime = 10f;
 
@@ -24,11 +23,11 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     float rest;
     float2 mouse;
 
-    // What was pressed last of all that has a tip, and what that says.
+    // The last pressed part that has a tip, and its text.
     Part? known;
     string knownTip = "";
 
-    // Something else lies under the mouse without its doing.
+    // The part under the mouse has changed without a movement of the mouse.
     bool awaitsMove;
 
     public void Run()
@@ -57,7 +56,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
             Wheel(position);
     }
 
-    /// <summary>Lets go of everything that belongs to parts which may no longer be used.</summary>
+    /// <summary>Ends all presses and drags of parts that can't be used any more.</summary>
     public void CancelAll()
     {
         foreach (var pointer in pressed.ToArray())
@@ -66,8 +65,8 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     }
 
     /// <summary>
-    /// The second press of a double click is not meant for what the first one has opened or uncovered, nor any press for what nobody
-    /// has seen yet.
+    /// The second press of a double click isn't meant for a part that the first one has opened or uncovered. No press is meant for something that the
+    /// player hasn't seen yet.
     /// </summary>
     public bool IsTooEarlyFor(Part? part, float2 place)
     {
@@ -76,14 +75,14 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         if (part?.Screen is not { } screen)
             return false;
         var time = Engine.current.time;
-        // The frame that opens a screen may be so long that the second press comes late.
+        // The frame that opens a screen can take so long that the second press comes late.
         bool isUnseen = time.unscaledNow - screen.OpenedAt <= time.unscaledDelta;
         return isUnseen || isSecond && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
     }
 
     bool isSecond => Engine.current.time.unscaledNow - lastPress < doubleClick;
 
-    /// <summary>The press before has closed its screen there, just now.</summary>
+    /// <summary>The previous press has just closed its screen at this position.</summary>
     bool HasUncovered(float2 place) => isSecond && lastPressed is { State: >= PartState.Hiding } && (place - lastPlace).lengthSquared < slip * slip;
 
     void Run(Touch touch)
@@ -104,10 +103,10 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     void Press(Pointer pointer)
     {
         stack.RaisePointer(pointer.Position, isDown: true);
-        // Whoever presses has read enough, and would have it lie over what he opens.
+        // After a press, the tip has been read, and it would cover what the press opens.
         stack.Find<TipScreen>()?.Hide();
         rest = float.PositiveInfinity;
-        // A battle gets nothing of a double click either that was meant for what lay over it.
+        // The battle doesn't receive the second press either if the first one closed a screen there.
         if (!HasUncovered(pointer.Position) && !stack.IsTaken(pointer.Position))
             return;
         input.uiTookPress = true;
@@ -218,7 +217,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         underMouse = now;
         (awaitsMove, rest) = hasMoved ? (false, 0) : (true, float.PositiveInfinity);
         stack.Find<TipScreen>()?.Hide();
-        // A sign that only has a tip may lie on a button.
+        // A sign that only has a tip can lie on a button.
         while (now is { TakesPointer: false })
             now = now.Parent;
         if (now == hovered)
@@ -246,10 +245,10 @@ sealed class PointerInput(ScreenStack stack, InputState input)
             stack.Find<TipScreen>()?.Hide();
     }
 
-    // On its own, since a lambda costs memory as soon as its method is entered.
+    // In its own method, because a lambda allocates memory as soon as its method is entered.
     void OpenTip(Part part)
     {
-        // What a press opens often shows the pressed thing once more, larger. Its tip has been read, and would lie over it.
+        // A press often opens a larger view of the pressed part. Its tip has been read and would cover that view.
         if (part == known || part.Tip.ToString() != knownTip)
             stack.Show<TipScreen>(tip => tip.OnParametersPass(part));
     }

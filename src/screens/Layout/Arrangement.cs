@@ -1,29 +1,29 @@
 namespace Hollin.Screens;
 
-/// <summary>How a part's children share its room.</summary>
+/// <summary>Places the children of a part.</summary>
 public abstract class Arrangement
 {
-    /// <summary>Each in its own place by <see cref="Part.Anchor"/>, one over the other.</summary>
+    /// <summary>Each child has its own position by <see cref="Part.Anchor"/>, and they can overlap.</summary>
     public static readonly Arrangement Overlay = new OverlayArrangement();
 
-    /// <summary>Side by side. Children with <see cref="Length.Fill"/> as width share what the others leave.</summary>
+    /// <summary>Side by side. Children whose width is <see cref="Length.Fill"/> share the remaining width.</summary>
     public static readonly Arrangement Row = new LineArrangement(isColumn: false);
 
     /// <summary>One below the other.</summary>
     public static readonly Arrangement Column = new LineArrangement(isColumn: true);
 
-    /// <summary>Side by side, in as many lines as are needed; each line lies as <see cref="Part.Align"/> says.</summary>
+    /// <summary>Side by side, in as many lines as needed. <see cref="Part.Align"/> sets the position of each line.</summary>
     public static readonly Arrangement Flow = new FlowArrangement();
 
-    /// <summary>Cells of equal width, as high as the highest child of their line.</summary>
+    /// <summary>Cells of equal width, each as high as the highest child in its line.</summary>
     public static Arrangement Grid(int columns) => new GridArrangement(columns);
 
-    /// <summary>What the children need, without the part's padding. The room may be endless.</summary>
+    /// <summary>The size that the children need, without the part's padding. The available room can be infinite.</summary>
     public abstract float2 Measure(Part part, float2 room);
 
     public abstract void Arrange(Part part, Rect room);
 
-    /// <summary>Puts a child into a cell, where its margin, size and anchor say.</summary>
+    /// <summary>Places a child in a cell by its margin, size and anchor.</summary>
     protected internal static void Place(Part child, Rect cell, float2 align)
     {
         var room = new Rect(
@@ -52,7 +52,7 @@ sealed class OverlayArrangement : Arrangement
             if (!child.TakesRoom)
                 continue;
             var outer = Outer(child, room);
-            // A child that takes what there is says nothing about what is needed.
+            // A child that fills the available room has no size of its own to report.
             size = new float2(
                 child.Width.Kind == LengthKind.Share && float.IsFinite(room.x) ? size.x : math.max(size.x, outer.x),
                 child.Height.Kind == LengthKind.Share && float.IsFinite(room.y) ? size.y : math.max(size.y, outer.y)

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Children side by side, each in the middle of the row's height.</summary>
+/// <summary>Children side by side, vertically centred.</summary>
 public sealed class Row : Part
 {
     public Row()
@@ -28,7 +28,7 @@ public sealed class Grid : Part
     public Grid(int columns) => Arrangement = Arrangement.Grid(columns);
 }
 
-/// <summary>Empty room; without a size it pushes its neighbours in a row or column apart.</summary>
+/// <summary>An empty area. Without a size it pushes its neighbours in a row or column apart.</summary>
 public sealed class Space : Part
 {
     public Space() => (Width, Height) = (Length.Fill, Length.Fill);

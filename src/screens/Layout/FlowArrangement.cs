@@ -9,7 +9,7 @@ sealed class FlowArrangement : Arrangement
     static float2 Run(Part part, Rect room, bool place)
     {
         var children = part.ChildList;
-        // Parts lie on whole pixels, so a line that has just fitted may find one pixel less.
+        // Positions are rounded to whole pixels, so a line that has just fitted can be a pixel too long.
         float slack = 0.5f + (place ? 1 / (part.Host?.PixelsPerUnit ?? 1) : 0);
         float y = 0,
             widest = 0;

@@ -10,7 +10,7 @@ sealed class LineArrangement(bool isColumn) : Arrangement
         return Pair(line.Used, math.max(line.Across, AcrossOfShares(part, room, line.Used, line.Shares)));
     }
 
-    // Text needs more lines the less room those behind it leave.
+    // For a row, the height of the children that share the remaining width: text needs more lines in less room.
     float AcrossOfShares(Part part, float2 room, float used, float shares)
     {
         float across = 0;
@@ -45,19 +45,19 @@ sealed class LineArrangement(bool isColumn) : Arrangement
         }
     }
 
-    /// <summary>Goes through the children that take room; each may use what those before it have left.</summary>
+    /// <summary>Goes through the children in order. Each can use the room that the ones before it have left.</summary>
     ref struct Line(LineArrangement way, Part part, float2 room)
     {
         int index,
             count;
 
-        /// <summary>Length of what came so far, gaps included, without those that share the rest.</summary>
+        /// <summary>Length of the children so far with gaps, without those that share the rest.</summary>
         public float Used;
 
-        /// <summary>Weights of those.</summary>
+        /// <summary>Sum of the weights of the children that share the rest.</summary>
         public float Shares;
 
-        /// <summary>Of those as well.</summary>
+        /// <summary>Size of those children across the line.</summary>
         public float Across;
 
         /// <summary>Length of the current child.</summary>
@@ -85,7 +85,7 @@ sealed class LineArrangement(bool isColumn) : Arrangement
         }
     }
 
-    // The share is its size already; only across the line the child has its own.
+    // The length is set by the share; only across the line does the child's own size count.
     void Stretch(Part child, Rect cell, float2 align)
     {
         var room = new Rect(

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Points of a rectangle, from (0, 0) at the upper left to (1, 1).</summary>
+/// <summary>Named points of a rectangle, from (0, 0) at the upper left to (1, 1).</summary>
 public static class Place
 {
     public static readonly float2 TopLeft = new(0, 0),

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Pages side by side, one at a time. Drag it, or set <see cref="Page"/>.</summary>
+/// <summary>Shows one of several pages. Drag it, or set <see cref="Page"/>.</summary>
 public sealed class Carousel : ScrollView
 {
     readonly Part pages;
@@ -18,7 +18,7 @@ public sealed class Carousel : ScrollView
 
     public int Count => pages.Children.Count;
 
-    /// <summary>The page that is mostly seen; setting it glides there.</summary>
+    /// <summary>The page that takes most of the view. Setting it scrolls there smoothly.</summary>
     public int Page
     {
         get => page;
@@ -34,7 +34,7 @@ public sealed class Carousel : ScrollView
         base.ArrangeContent(room);
     }
 
-    // A quick flick goes one page on, however short it was.
+    // Even a short quick flick moves to the next page.
     protected override float2 Rest(float2 position, float2 velocity)
     {
         if (Size.x <= 0)

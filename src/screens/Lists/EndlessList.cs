@@ -1,9 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>
-/// A scrolling list that may be as long as it likes: only the rows that are seen exist, and they are filled anew as they
-/// come into sight.
-/// </summary>
+/// <summary>A scrolling list of any length. Only the visible rows exist, and they are filled again as they scroll into view.</summary>
 public class EndlessList<T> : ScrollView
     where T : Part
 {
@@ -21,17 +18,17 @@ public class EndlessList<T> : ScrollView
 
     public int Count => rows.Count;
 
-    /// <summary>The rows that exist now, by their index.</summary>
+    /// <summary>The existing rows by index.</summary>
     public IReadOnlyDictionary<int, T> Visible => rows.Live;
 
-    /// <summary>Between rows.</summary>
+    /// <summary>Space between rows.</summary>
     public float RowGap
     {
         get => rows.Gap;
         init => rows.Gap = value;
     }
 
-    /// <summary>Rows are kept this far beyond the view's edges, for those that paint over their own.</summary>
+    /// <summary>Rows exist this far beyond the view, for rows that paint outside of their area.</summary>
     public float Reach
     {
         get => rows.Reach;
@@ -43,13 +40,13 @@ public class EndlessList<T> : ScrollView
 
     public void SetItems(int count, float size, Action<T, int> fill) => rows.Set(count, _ => size, fill);
 
-    /// <summary>Asks for all sizes again and fills the visible rows anew.</summary>
+    /// <summary>Asks for all sizes again and fills the visible rows again.</summary>
     public void Refresh() => rows.Refresh();
 
-    /// <summary>Where the row begins, in units from the list's beginning.</summary>
+    /// <summary>Distance of the row from the start of the list, in units.</summary>
     public float PlaceOf(int index) => rows.PlaceOf(index);
 
-    /// <param name="align">Where the row is to lie: 0 at the beginning of the view, 0.5 in its middle.</param>
+    /// <param name="align">Position of the row in the view: 0 for the start, 0.5 for the middle.</param>
     public void ScrollTo(int index, float align = 0, bool smoothly = false)
     {
         Host?.Layout();
@@ -98,7 +95,7 @@ public class EndlessList<T> : ScrollView
         {
             for (int i = 0; i < Count; i++)
                 places[i + 1] = places[i] + sizeOf(i) + Gap;
-            // Rows stay what they are, or a press that has begun on one would be lost.
+            // Existing rows are kept, because a press that has started on one would be lost.
             Drop(0, Count - 1);
             InvalidateLayout();
             foreach (int index in live.Keys.ToArray())
@@ -110,7 +107,7 @@ public class EndlessList<T> : ScrollView
             Update();
         }
 
-        /// <summary>Lets go of rows that are out of sight and makes those that have come into it.</summary>
+        /// <summary>Creates the rows that have come into view and removes the others.</summary>
         public void Update()
         {
             if (View.Size is not { x: > 0, y: > 0 })

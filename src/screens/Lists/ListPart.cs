@@ -1,22 +1,19 @@
 namespace Hollin.Screens;
 
-/// <summary>
-/// A row, column or grid of equal parts, as many as there are things to show. Items that are no longer needed wait in
-/// a pool, so that showing ten again costs nothing.
-/// </summary>
+/// <summary>A row, column or grid of equal parts, one for each item to show. Unused parts wait in a pool, so that showing ten again is cheap.</summary>
 public class ListPart<T>(Func<T> create) : Part
     where T : Part
 {
     readonly List<T> items = [];
 
-    /// <summary>The items in use.</summary>
+    /// <summary>The parts in use.</summary>
     public IReadOnlyList<T> Items => items;
 
     public int Count => items.Count;
     public T this[int index] => items[index];
 
-    /// <summary>Makes it this many items and fills each of them. Items keep their places when the number changes.</summary>
-    /// <param name="done">Runs when all items exist and are filled.</param>
+    /// <summary>Shows this many parts and fills each of them. Existing parts keep their positions.</summary>
+    /// <param name="done">Runs when all parts exist and are filled.</param>
     public void SetItems(int count, Action<T, int> fill, Action? done = null)
     {
         Shorten(count);
@@ -49,10 +46,10 @@ public class ListPart<T>(Func<T> create) : Part
         }
     }
 
-    // Filled first: what an item does when it is shown may need its data.
+    // Filled before it is shown, because its hooks may need the data.
     void AddItem(Action<T, int>? fill)
     {
-        // Those in the pool are the children behind the ones in use.
+        // Pooled parts are the children after those in use.
         bool isPooled = items.Count < ChildList.Count;
         var item = isPooled ? (T)ChildList[items.Count] : create();
         item.HoldBack();

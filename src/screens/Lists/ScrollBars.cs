@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Thin lines at the edge that tell where the content stands. Drawn, not painted, because they move with each step.</summary>
+/// <summary>Thin lines at the edge that show the scroll position. Drawn by the GPU, because they move with each step.</summary>
 sealed class ScrollBars(ScrollView view) : DrawnPart
 {
     const float thickness = 6,
@@ -10,7 +10,7 @@ sealed class ScrollBars(ScrollView view) : DrawnPart
     {
         var color = Theme.Light.WithAlpha(0.4f * opacity);
         float width = thickness * pixelsPerUnit;
-        // Places are rounded to whole pixels: content that fits may seem larger by one or two.
+        // Positions are rounded to whole pixels, so content that fits can seem one or two pixels too large.
         float least = 2.5f / pixelsPerUnit;
         if (view.Range.y > least)
         {

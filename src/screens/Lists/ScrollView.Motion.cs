@@ -8,7 +8,7 @@ partial class ScrollView : IEachFrame
 
     float2? goal;
 
-    /// <summary>Units for each notch of the wheel.</summary>
+    /// <summary>Units per notch of the mouse wheel.</summary>
     public float WheelStep { get; set; } = 140;
 
     public void OnFrame(float seconds)
@@ -64,7 +64,7 @@ partial class ScrollView : IEachFrame
 
     protected internal override bool OnWheel(float2 steps)
     {
-        // One wheel serves a view that only moves sideways, too.
+        // The wheel also scrolls a view that only moves sideways.
         var way =
             axes == ScrollAxes.Horizontal ? new float2(steps.x + steps.y, 0)
             : axes == ScrollAxes.Vertical ? new float2(0, steps.y)

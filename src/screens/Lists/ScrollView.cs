@@ -9,15 +9,14 @@ public enum ScrollAxes
 }
 
 /// <summary>
-/// A window on content that is larger. It is moved by dragging, with the wheel, and by code. Its padding lies around the
-/// content and is scrolled along.
+/// Shows a part of larger content, which is scrolled by dragging, with the wheel, or by code. The padding surrounds the content and scrolls with it.
 /// </summary>
 public partial class ScrollView : Part
 {
     readonly Part holder = new() { IsLayer = true };
     readonly ScrollAxes axes;
 
-    /// <param name="hasBars">Thin lines tell where the content stands.</param>
+    /// <param name="hasBars">Shows thin lines for the scroll position.</param>
     public ScrollView(Part? content = null, ScrollAxes axes = ScrollAxes.Vertical, bool hasBars = true)
     {
         this.axes = axes;
@@ -27,7 +26,7 @@ public partial class ScrollView : Part
         Add(new ScrollBars(this) { IsHiddenByDefault = !hasBars });
         if (content == null)
             return;
-        // Content is as wide as the view unless it may be wider.
+        // The content is as wide as the view, unless it can be scrolled sideways.
         if (axes == ScrollAxes.Vertical && content.Width == Length.Content)
             content.Width = Length.Fill;
         if (axes == ScrollAxes.Horizontal && content.Height == Length.Content)
@@ -37,18 +36,18 @@ public partial class ScrollView : Part
 
     public Part? Content => holder.Children.Count > 0 ? holder.Children[0] : null;
 
-    /// <summary>How far the content has moved to the left and up, in units.</summary>
+    /// <summary>How far the content is scrolled to the right and down, in units.</summary>
     public float2 Position { get; private set; }
 
-    /// <summary>The largest <see cref="Position"/>.</summary>
+    /// <summary>The maximum <see cref="Position"/>.</summary>
     public float2 Range => new(math.max(0, ContentSize.x + Padding.Size.x - Size.x), math.max(0, ContentSize.y + Padding.Size.y - Size.y));
 
     public float2 ContentSize => holder.Size;
 
-    /// <summary>Units a second; the content goes on by itself after it was let go.</summary>
+    /// <summary>In units per second. The content moves on after it is released.</summary>
     public float2 Velocity { get; private set; }
 
-    /// <summary>0 is the beginning, 1 the end. Where nothing can be scrolled it is 0.</summary>
+    /// <summary>From 0 at the start to 1 at the end; 0 if nothing can be scrolled.</summary>
     public float2 NormalizedPosition
     {
         get => new(Range.x > 0 ? Position.x / Range.x : 0, Range.y > 0 ? Position.y / Range.y : 0);
@@ -57,12 +56,12 @@ public partial class ScrollView : Part
 
     public bool IsDragged { get; private set; }
 
-    /// <summary>The position has changed.</summary>
+    /// <summary>Raised when the position has changed.</summary>
     public event Action? Scrolled;
 
     public event Action<bool>? DragChanged;
 
-    /// <param name="smoothly">Glides there.</param>
+    /// <param name="smoothly">Animates the movement.</param>
     public void MoveTo(float2 position, bool smoothly = false)
     {
         Velocity = float2.zero;
@@ -71,7 +70,7 @@ public partial class ScrollView : Part
             Settle(position);
     }
 
-    /// <summary>Moves as little as possible so that the part is seen.</summary>
+    /// <summary>Scrolls as little as possible to make the part visible.</summary>
     public void Reveal(Part part, bool smoothly = true)
     {
         var place = part.ScreenBounds;
@@ -85,7 +84,7 @@ public partial class ScrollView : Part
         goal = null;
     }
 
-    /// <summary>Where the content comes to rest when it was let go there, for views that stop at certain places.</summary>
+    /// <summary>Where content that is released at this position comes to rest. Override it for views that stop at certain positions.</summary>
     protected virtual float2 Rest(float2 position, float2 velocity) => position;
 
     protected override float2 MeasureContent(float2 room) => holder.Measure(Room(room));

@@ -1,13 +1,13 @@
 namespace Hollin.Screens;
 
-/// <summary>A part or module with a step in each frame, from the beginning of its show to the beginning of its hide.</summary>
+/// <summary>A part or module that is updated in each frame, from the start of its show until the start of its hide.</summary>
 public interface IEachFrame
 {
-    /// <param name="seconds">Real time since the frame before; pause and speed of the game do not change it.</param>
+    /// <param name="seconds">Real time since the previous frame, whatever the game's speed.</param>
     void OnFrame(float seconds);
 }
 
-/// <summary>The same after all other work of the frame, just before sizes are settled: for what follows something that moves.</summary>
+/// <summary>Like <see cref="IEachFrame"/>, but after all other updates and just before the layout. For parts that follow something that moves.</summary>
 public interface IEachFrameLate
 {
     /// <inheritdoc cref="IEachFrame.OnFrame"/>

@@ -1,23 +1,23 @@
 namespace Hollin.Screens;
 
-/// <summary>What parts and their modules hear of a part's life.</summary>
+/// <summary>The life cycle of parts and their modules.</summary>
 public abstract class LifeHooks
 {
     private protected LifeHooks() { }
 
     /// <summary>
-    /// Once, when the part has a screen; its children come first. Then each time it is shown <see cref="OnShowBegin"/>,
-    /// <see cref="OnShowEnd"/> and <see cref="OnLayoutReady"/>, children first, and each time it is hidden
-    /// <see cref="OnHideBegin"/> and <see cref="OnHideEnd"/>, children last. Modules follow their part.
+    /// Called once, when the part is on a screen; children first. After it, each show calls <see cref="OnShowBegin"/>, <see cref="OnShowEnd"/> and <see
+    /// cref="OnLayoutReady"/>, children first, and each hide calls <see cref="OnHideBegin"/> and <see cref="OnHideEnd"/>, children last. Modules follow
+    /// their part.
     /// </summary>
     protected virtual void OnInit() { }
 
-    /// <summary>Once, at the end. Children last.</summary>
+    /// <summary>Called once, at the end. Children last.</summary>
     protected virtual void OnDeInit() { }
 
     protected virtual void OnShowBegin() { }
 
-    /// <summary>The transition is over.</summary>
+    /// <summary>Called when the transition has ended.</summary>
     protected virtual void OnShowEnd() { }
 
     protected virtual void OnHideBegin() { }
@@ -30,7 +30,7 @@ public abstract class LifeHooks
     /// <summary>Another screen has taken the focus, or this one is closing. Children last.</summary>
     protected virtual void OnFocusLost() { }
 
-    /// <summary>Once for each show, when sizes and places are known and before the first picture.</summary>
+    /// <summary>Called once for each show, when sizes and positions are known, before the first frame is drawn.</summary>
     protected virtual void OnLayoutReady() { }
 
     private protected void Call(WindowEvent what)

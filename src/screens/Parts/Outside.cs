@@ -1,8 +1,8 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// Calls what others have left to be called while parts come and go. When one of them fails, the log gets the reason, and the
-/// others still hear: a screen that stops half-way would keep whoever waits for its end.
+/// Runs callbacks of other code while parts are shown and hidden. If one fails, the error is logged and the others still run: a screen that stops halfway
+/// would block everything that waits for it to close.
 /// </summary>
 static class Outside
 {

@@ -2,56 +2,56 @@ namespace Hollin.Screens;
 
 partial class Part
 {
-    /// <summary>1 as it is, 0 invisible. The part fades as one picture.</summary>
+    /// <summary>From 0 (invisible) to 1. The part fades as a single picture.</summary>
     public float Opacity
     {
         get;
         set => SetPlace(ref field, value);
     } = 1;
 
-    /// <summary>0 keeps the colours, 1 takes them away.</summary>
+    /// <summary>From 0 (all colours) to 1 (none).</summary>
     public float Gray
     {
         get;
         set => SetLook(ref field, value);
     }
 
-    /// <summary>Drawn larger or smaller; the layout does not change.</summary>
+    /// <summary>Enlarges the part without changing the layout.</summary>
     public float Scale
     {
         get;
         set => SetPlace(ref field, value);
     } = 1;
 
-    /// <summary>Degrees, clockwise.</summary>
+    /// <summary>In degrees, clockwise.</summary>
     public float Rotation
     {
         get;
         set => SetPlace(ref field, value);
     }
 
-    /// <summary>Drawn elsewhere; the layout does not change.</summary>
+    /// <summary>Moves the part without changing the layout.</summary>
     public float2 Shift
     {
         get;
         set => SetPlace(ref field, value);
     }
 
-    /// <summary>What scale and rotation leave in place, see <see cref="Place"/>.</summary>
+    /// <summary>The point around which the part is scaled and rotated, see <see cref="Place"/>.</summary>
     public float2 TurnPoint
     {
         get;
         set => SetPlace(ref field, value);
     } = Place.Center;
 
-    /// <summary>Children are cut off at the part's edge.</summary>
+    /// <summary>Clips the children at the part's edge.</summary>
     public bool ClipsChildren
     {
         get;
         set => SetLook(ref field, value);
     }
 
-    /// <summary>Corners of the clip.</summary>
+    /// <summary>Corner radius of the clip.</summary>
     public float ClipRadius { get; init; }
 
     /// <summary>Painted behind the children.</summary>
@@ -62,21 +62,21 @@ partial class Part
     }
 
     /// <summary>
-    /// The part has pixels of its own: moving, scaling, turning and fading it costs no painting. For what moves often and is
-    /// painted rarely. Parts with a <see cref="Transition"/> have them anyway.
+    /// Gives the part a picture of its own, so that it can move, scale, rotate and fade without being painted again. For parts that move often and rarely
+    /// change. Parts with a <see cref="Transition"/> always have one.
     /// </summary>
     public bool IsLayer { get; init; }
 
-    /// <summary>Draws what lies behind the children. Nothing is kept between calls; <see cref="Repaint"/> asks for another.</summary>
+    /// <summary>Paints what lies behind the children. Only called again after <see cref="Repaint"/>.</summary>
     protected virtual void OnPaint(IPainter painter) => Background?.Paint(painter, Area);
 
-    /// <summary>Draws what lies over the children.</summary>
+    /// <summary>Paints what lies over the children.</summary>
     protected virtual void OnPaintOver(IPainter painter) { }
 
-    /// <summary>How far the part paints over its edges, such as a shadow.</summary>
+    /// <summary>How far the part paints beyond its edges, for example a shadow.</summary>
     protected virtual float Outset => Background?.Outset ?? 0;
 
-    /// <summary>What the part painted itself has changed.</summary>
+    /// <summary>Call it when something has changed that the part paints itself.</summary>
     public void Repaint()
     {
         if (Painted.IsDirty)
@@ -85,7 +85,7 @@ partial class Part
         Recompose();
     }
 
-    /// <summary>The same for everything in it.</summary>
+    /// <summary>Repaints the part and everything in it.</summary>
     public void RepaintAll()
     {
         Repaint();
@@ -93,7 +93,7 @@ partial class Part
             children[i].RepaintAll();
     }
 
-    /// <summary>For properties that the part paints: keeps the value, and repaints when it is another one.</summary>
+    /// <summary>For properties that the part paints: sets the value, and repaints if it has changed.</summary>
     protected void Repaint<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
@@ -102,10 +102,10 @@ partial class Part
         Repaint();
     }
 
-    /// <summary>What the compositor keeps about the part.</summary>
+    /// <summary>The compositor's data about the part.</summary>
     internal readonly PaintRecord Painted = new();
 
-    /// <summary>By how much all that it paints is brighter, up to 1. What is clear stays clear.</summary>
+    /// <summary>How much everything that it paints is brightened, up to 1. Transparent areas stay transparent.</summary>
     internal virtual float Light => 0;
 
     internal List<Part> ChildList => children;
@@ -119,7 +119,7 @@ partial class Part
 
     internal void PaintOver(IPainter painter) => OnPaintOver(painter);
 
-    /// <summary>Places or visibility have changed; pictures may still be good.</summary>
+    /// <summary>Positions or visibility have changed, but the pictures may still be valid.</summary>
     internal void Recompose() => Host?.NotePicture();
 
     void ForgetPainted()
@@ -136,7 +136,7 @@ partial class Part
         RepaintAll();
     }
 
-    // A part with pixels of its own keeps them.
+    // A part with its own picture needn't be painted again.
     void SetPlace<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))

@@ -2,16 +2,16 @@ namespace Hollin.Screens;
 
 partial class Part
 {
-    /// <summary>Mouse and fingers land on the part; otherwise they fall through to what lies below.</summary>
+    /// <summary>The part receives mouse and touch input. Otherwise it goes to whatever lies below.</summary>
     public bool TakesPointer { get; set; }
 
-    /// <summary>Makes the part easier to hit: so many units around it count too.</summary>
+    /// <summary>Enlarges the area that reacts to the pointer, in units.</summary>
     public Edges HitMargin { get; init; }
 
-    /// <summary>Text that appears when the mouse rests on the part, also on one that takes no pointer.</summary>
+    /// <summary>Text that appears when the mouse rests on the part, even if it takes no pointer.</summary>
     public Caption Tip { get; set; }
 
-    /// <summary>The part's units to those of the window.</summary>
+    /// <summary>Converts from the part's units to those of the window.</summary>
     public float2 ToScreen(float2 point)
     {
         for (var part = this; part != null; part = part.Parent)
@@ -19,7 +19,7 @@ partial class Part
         return point;
     }
 
-    /// <summary>The window's units to those of the part.</summary>
+    /// <summary>Converts from the window's units to those of the part.</summary>
     public float2 FromScreen(float2 point)
     {
         if (Parent != null)
@@ -27,7 +27,7 @@ partial class Part
         return Transform2.Of(this).Undo(point);
     }
 
-    /// <summary>Where the part lies in the window, in units.</summary>
+    /// <summary>The part's rectangle in the window, in units.</summary>
     public Rect ScreenBounds
     {
         get
@@ -39,32 +39,32 @@ partial class Part
         }
     }
 
-    /// <summary>Something went down on the part, or on a child that had no use for it.</summary>
-    /// <returns>True to hear of what follows: its way, and its release.</returns>
+    /// <summary>A press started on the part, or on a child that didn't use it.</summary>
+    /// <returns>True to receive the pointer's movement and release.</returns>
     protected internal virtual bool OnPointerDown(Pointer pointer) => false;
 
     protected internal virtual void OnPointerMove(Pointer pointer) { }
 
-    /// <param name="isInside">False when it was let go elsewhere.</param>
+    /// <param name="isInside">False if the pointer was released outside of the part.</param>
     protected internal virtual void OnPointerUp(Pointer pointer, bool isInside) { }
 
-    /// <summary>The pointer went to somebody else, such as a list that is being scrolled.</summary>
+    /// <summary>Another part has taken the pointer, such as a list that is being scrolled.</summary>
     protected internal virtual void OnPointerLost(Pointer pointer) { }
 
-    /// <summary>A pressed pointer has begun to move. The first part from the inside out that says yes gets it.</summary>
+    /// <summary>Called when a pressed pointer starts to move. The innermost part that returns true is dragged.</summary>
     protected internal virtual bool CanDrag(Pointer pointer, float2 way) => false;
 
     protected internal virtual void OnDrag(Pointer pointer) { }
 
     protected internal virtual void OnDragEnd(Pointer pointer) { }
 
-    /// <returns>True when the part has used it.</returns>
+    /// <returns>True if the part has used it.</returns>
     protected internal virtual bool OnWheel(float2 steps) => false;
 
-    /// <summary>The mouse came over the part or left it; for parts that take the pointer.</summary>
+    /// <summary>The mouse has entered or left the part. Only for parts that take the pointer.</summary>
     protected internal virtual void OnHover(bool isOver) { }
 
-    /// <summary>The topmost part under the point that takes the pointer or has a tip.</summary>
+    /// <summary>The topmost part at this point that takes the pointer or has a tip.</summary>
     internal Part? PartAt(float2 pointInParent)
     {
         if (!IsOnScreen || State == PartState.Hiding || FullOpacity <= 0)

@@ -39,35 +39,35 @@ partial class Part
         set => SetLayout(ref field, value);
     } = float.PositiveInfinity;
 
-    /// <summary>Kept free around the part.</summary>
+    /// <summary>Free space around the part.</summary>
     public Edges Margin
     {
         get;
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Kept free between the part's edge and its children.</summary>
+    /// <summary>Free space between the part's edge and its children.</summary>
     public Edges Padding
     {
         get;
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Which point of the parent's room the part holds on to, see <see cref="Place"/>; null leaves it to the parent.</summary>
+    /// <summary>The point of the parent's room to which the part is attached, see <see cref="Place"/>; null leaves it to the parent.</summary>
     public float2? Anchor
     {
         get;
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Which point of the part lies there; the same one unless said otherwise.</summary>
+    /// <summary>The point of the part that lies at the anchor. By default it is the same as the anchor.</summary>
     public float2? Pivot
     {
         get;
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Moves the part away from where it would lie.</summary>
+    /// <summary>Moves the part from its normal position.</summary>
     public float2 Offset
     {
         get;
@@ -75,38 +75,37 @@ partial class Part
     }
 
     /// <summary>
-    /// Lies over its parent without a place among the other children: badges, wheels, marks. Its anchor is a point of the
-    /// parent's whole rectangle.
+    /// The part lies over its parent and takes no room among the other children, like a badge. Its anchor is a point of the parent's whole rectangle.
     /// </summary>
     public bool IsFloating { get; init; }
 
-    /// <summary>How the children share the room; one over the other unless said otherwise.</summary>
+    /// <summary>Places the children. By default they lie on top of each other.</summary>
     public Arrangement Arrangement
     {
         get;
         set => SetLayout(ref field, value);
     } = Arrangement.Overlay;
 
-    /// <summary>Between children of a row, a column or a grid.</summary>
+    /// <summary>Space between the children of a row, column or grid.</summary>
     public float Gap
     {
         get;
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Where the children lie in room that they don't need.</summary>
+    /// <summary>Position of the children in room that they don't need.</summary>
     public float2 Align
     {
         get;
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Place and size in the parent's units, as of the last layout.</summary>
+    /// <summary>Position and size in the parent's units, from the last layout.</summary>
     public Rect Bounds { get; private set; }
 
     public float2 Size => Bounds.size;
 
-    /// <summary>The part's own rectangle, with its corner at (0, 0).</summary>
+    /// <summary>The part's own rectangle, with its upper left corner at (0, 0).</summary>
     public Rect Area => new(0, 0, Bounds.width, Bounds.height);
 
     /// <summary>Hidden parts take no room.</summary>
@@ -125,10 +124,10 @@ partial class Part
         }
     }
 
-    /// <summary>The size that the part wants when there is this much room, without its margin.</summary>
+    /// <summary>The size that the part needs in this room, without its margin.</summary>
     public float2 Measure(float2 available)
     {
-        // Rows ask twice: with all the room, then with what is left.
+        // Rows ask twice: with all of the room, then with the remaining room.
         if (isMeasured && measured.available == available)
             return measured.size;
         if (isMeasuredBefore && measuredBefore.available == available)
@@ -144,16 +143,16 @@ partial class Part
         return size;
     }
 
-    /// <summary>What the content needs within this room; a part that draws something itself says it here.</summary>
+    /// <summary>The size that the content needs in this room. Override it for a part that paints its own content.</summary>
     protected virtual float2 MeasureContent(float2 room) => Arrangement.Measure(this, room);
 
-    /// <summary>Puts the children in their places; the part's own size is settled.</summary>
+    /// <summary>Places the children. The part's own size is already known.</summary>
     protected virtual void ArrangeContent(Rect room) => Arrangement.Arrange(this, room);
 
-    /// <summary>Settles place and size. For the parent, and for parts that place their children themselves.</summary>
+    /// <summary>Sets position and size. Called by the parent, and by parts that place their children themselves.</summary>
     public void Arrange(Rect place)
     {
-        // Whole pixels, so that edges and letters stay sharp.
+        // Rounded to whole pixels, so that edges and letters stay sharp.
         float pixels = Host?.PixelsPerUnit ?? 1f;
         float x = Round(place.x, pixels),
             y = Round(place.y, pixels);
@@ -164,7 +163,7 @@ partial class Part
             Bounds = bounds;
             Recompose();
         }
-        // Its edge cuts off what lies in it.
+        // The children are clipped at the part's new edge.
         if (resized && ClipsChildren)
             RepaintAll();
         else if (resized)

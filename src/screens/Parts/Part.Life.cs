@@ -10,17 +10,17 @@ partial class Part
 
     public PartState State { get; private protected set; }
 
-    /// <summary>Stays out of sight when its parent is shown, until <see cref="Show"/>.</summary>
+    /// <summary>The part stays hidden when its parent is shown, until <see cref="Show"/> is called.</summary>
     public bool IsHiddenByDefault
     {
         get;
         init => isWanted = !(field = value);
     }
 
-    /// <summary>Shown or about to be, and so is everything around it.</summary>
+    /// <summary>The part and everything around it is visible, or about to be.</summary>
     public bool IsOnScreen => State is PartState.Showing or PartState.Shown or PartState.Hiding;
 
-    /// <summary>What <see cref="Show"/> and <see cref="Hide"/> said last; the part is seen when its parents are shown too.</summary>
+    /// <summary>Set by <see cref="Show"/> and <see cref="Hide"/>. The part is only visible if its parents are, too.</summary>
     public bool IsShown
     {
         get => isWanted;
@@ -34,12 +34,11 @@ partial class Part
     }
 
     /// <summary>
-    /// How the part comes, and how it goes when it is hidden by itself; null means at once. It also plays when the screen
-    /// around it opens.
+    /// The animation with which the part appears, and disappears when it is hidden by itself; null for none. Also played when its screen opens.
     /// </summary>
     public Transition? Transition { get; set; }
 
-    /// <param name="completed">Runs when the part is fully there.</param>
+    /// <param name="completed">Runs when the part is fully shown.</param>
     public virtual void Show(bool immediately = false, Action? completed = null)
     {
         isWanted = true;
@@ -55,7 +54,7 @@ partial class Part
         completed?.Invoke();
     }
 
-    /// <param name="completed">Runs when the part is fully gone.</param>
+    /// <param name="completed">Runs when the part is fully hidden.</param>
     public virtual void Hide(bool immediately = false, Action? completed = null)
     {
         isWanted = false;
@@ -68,7 +67,7 @@ partial class Part
         if (State == PartState.Hiding && motion != null)
         {
             motion.Completed += completed;
-            // Somebody cannot wait for what goes already.
+            // The part is already hiding, but now it has to be gone at once.
             if (immediately)
                 EndMotionNow(motion);
         }
@@ -76,11 +75,11 @@ partial class Part
             completed?.Invoke();
     }
 
-    /// <summary>The subscription, or whatever it is, ends with the part. Assets that were loaded for the part are released with it too.</summary>
+    /// <summary>Disposes the item together with the part. Assets that were loaded for the part are released then, too.</summary>
     public T Own<T>(T item)
         where T : IDisposable
     {
-        // What has been loading for a part that is gone by now.
+        // The part was removed while the item was loading.
         if (State >= PartState.DeInitializing)
             item.Dispose();
         else
@@ -88,7 +87,7 @@ partial class Part
         return item;
     }
 
-    /// <summary>Ends when the part begins to hide. For what <see cref="LifeHooks.OnShowBegin"/> starts.</summary>
+    /// <summary>Disposes the item when the part starts to hide. For everything that <see cref="LifeHooks.OnShowBegin"/> starts.</summary>
     public T OwnWhileShown<T>(T item)
         where T : IDisposable
     {
@@ -121,7 +120,7 @@ partial class Part
         Host?.NoteGone(this);
         if (wasInitialized)
             Raise(WindowEvent.OnDeInitialize);
-        // Hooks may take out further children.
+        // Hooks may remove more children.
         for (int i = children.Count - 1; i >= 0; i--)
             if (i < children.Count)
                 children[i].End();
@@ -131,7 +130,7 @@ partial class Part
         State = PartState.DeInitialized;
     }
 
-    // Parts come along with what they stand in, those with a transition in their own way.
+    // Parts appear together with their parent, those with a transition in their own way.
     void JoinShow(bool immediately)
     {
         if (!isWanted || isHeldBack || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
@@ -200,7 +199,7 @@ partial class Part
         Outside.Run(completed);
     }
 
-    // For the screen, which leaves its window when it is gone.
+    // Overridden by screens, which leave the stack then.
     private protected virtual void OnGone() { }
 
     internal void RaiseLayoutReady()
@@ -226,7 +225,7 @@ partial class Part
             Raise(WindowEvent.OnFocusTook);
     }
 
-    // A failure in one part does not keep the others from coming and going.
+    // An error in one part doesn't stop the others from being shown or hidden.
     private protected void Raise(WindowEvent what)
     {
         try

@@ -14,7 +14,7 @@ partial class Part
         }
     }
 
-    /// <summary>Before the part is initialised, so that the module misses nothing.</summary>
+    /// <summary>Call it before the part is initialized, so that the module misses no hook.</summary>
     public T AddModule<T>(T module)
         where T : PartModule
     {
@@ -35,16 +35,13 @@ partial class Part
 
     internal List<PartModule> ModuleList => modules;
 
-    /// <summary>
-    /// A value on its way, for as long as the part is shown; it runs in real time, and takes the place of an earlier one of
-    /// this part with the same tag.
-    /// </summary>
-    /// <param name="tween">Its tag becomes the part, unless it has one.</param>
+    /// <summary>Runs a tween in real time while the part is shown. It replaces an earlier tween of this part with the same tag.</summary>
+    /// <param name="tween">Without a tag of its own, it is tagged with the part.</param>
     public Tween Animate(Tween tween)
     {
         tween.tag ??= this;
         tween.unscaled = true;
-        // One end for each tag, however many tweens a long show sees.
+        // Only one entry for each tag, however many tweens a long show has.
         if (ownedWhileShown.Find(item => item is TweenEnd end && end.Tag.Equals(tween.tag)) is not TweenEnd running)
             OwnWhileShown(running = new TweenEnd(tween.tag));
         running.Last?.Drop();

@@ -2,13 +2,13 @@ namespace Hollin.Screens;
 
 partial class Part
 {
-    // 0 gone, 1 in place. A part that turns back half-way goes on from where it is.
+    // From 0 (hidden) to 1 (shown). If the direction changes halfway, the part continues from its current position.
     float presence = 1,
         presenceFrom;
     int holds;
 
-    /// <summary>Moves the transition on.</summary>
-    /// <returns>False when it is over.</returns>
+    /// <summary>Advances the transition.</summary>
+    /// <returns>False when it has ended.</returns>
     internal bool AdvanceMotion(float seconds)
     {
         if (motion is not { } running)
@@ -41,8 +41,7 @@ partial class Part
     }
 
     /// <summary>
-    /// Called in <see cref="LifeHooks.OnHideBegin"/>: what is being hidden, the part's screen for example, stays until the task has
-    /// ended.
+    /// Delays the end of the current hide, for example that of the whole screen, until the task has ended. Call it in <see cref="LifeHooks.OnHideBegin"/>.
     /// </summary>
     protected async void KeepUntil(Task task)
     {
@@ -80,7 +79,7 @@ partial class Part
             return;
         }
         motion = null;
-        // Inside of a screen that is still coming, the part waits for it.
+        // In a screen that is still appearing, the part waits for it.
         if (this is Screen || Parent is { State: PartState.Shown })
             EndShow();
         Outside.Run(over.Completed);

@@ -4,13 +4,13 @@ partial class Part
 {
     bool isHeldBack;
 
-    /// <summary>The part leaves its place in a list and may come back with another item: forget what belongs to this one.</summary>
+    /// <summary>The part goes back to its list's pool and may be used for another item. Reset everything that belongs to the current one.</summary>
     protected virtual void OnReturnToPool() { }
 
-    /// <summary>Keeps the part out of sight, whatever happens to it, until <see cref="JoinFilled"/>.</summary>
+    /// <summary>Keeps the part hidden until <see cref="JoinFilled"/> is called.</summary>
     internal void HoldBack() => isHeldBack = isWanted = true;
 
-    /// <summary>Now it holds what it is to show.</summary>
+    /// <summary>Shows the part now that it is filled.</summary>
     internal void JoinFilled(bool immediately)
     {
         isHeldBack = false;

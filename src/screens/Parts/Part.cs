@@ -1,15 +1,15 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// A rectangle of the interface with parts inside. It lives along with its screen, see <see cref="LifeHooks.OnInit"/>, and its
-/// state can be read and changed without a window.
+/// A rectangle of the interface that can contain others. It is shown and hidden with its screen, see <see cref="LifeHooks.OnInit"/>. Its state can be read
+/// and changed without a window.
 /// </summary>
 public partial class Part : LifeHooks
 {
     readonly List<Part> children = [];
     List<Part>? drawn;
 
-    /// <summary>Drawn in their order, the last one on top. Setting it replaces them all.</summary>
+    /// <summary>In drawing order, the last one on top. Setting it replaces all of them.</summary>
     public IReadOnlyList<Part> Children
     {
         get => children;
@@ -23,7 +23,7 @@ public partial class Part : LifeHooks
 
     public Part? Parent { get; private set; }
 
-    /// <summary>The screen that holds the part; null before it is put into one.</summary>
+    /// <summary>The screen that contains the part, or null if it isn't on one yet.</summary>
     public Screen? Screen => this as Screen ?? Parent?.Screen;
 
     internal ScreenStack? Host => Screen?.Window;
@@ -44,7 +44,7 @@ public partial class Part : LifeHooks
             child.JoinShow(immediately: false);
     }
 
-    /// <summary>Takes the part out and ends its life; a removed part is not used again.</summary>
+    /// <summary>Removes the part and ends its life; it can't be used again.</summary>
     public void Remove(Part child)
     {
         if (child.Parent != this)
@@ -63,7 +63,7 @@ public partial class Part : LifeHooks
             Remove(children[^1]);
     }
 
-    /// <summary>Parts of a higher order are drawn over their neighbours; the layout does not change.</summary>
+    /// <summary>Parts with a higher order are drawn over their neighbours, without changing the layout.</summary>
     public int DrawOrder
     {
         get;
@@ -77,7 +77,7 @@ public partial class Part : LifeHooks
         }
     }
 
-    /// <summary>Moves a child in the drawing order; the highest index lies on top.</summary>
+    /// <summary>Moves a child in the drawing order. The highest index is on top.</summary>
     public void Move(Part child, int index)
     {
         int from = children.IndexOf(child);
@@ -90,7 +90,7 @@ public partial class Part : LifeHooks
         child.RepaintAll();
     }
 
-    /// <summary>This part and everything in it, in drawing order.</summary>
+    /// <summary>The part and all its descendants, in drawing order.</summary>
     public IEnumerable<Part> Walk()
     {
         yield return this;
@@ -99,14 +99,14 @@ public partial class Part : LifeHooks
             yield return part;
     }
 
-    /// <summary>The first part of the type in here, this one included; null when there is none.</summary>
+    /// <summary>The first part of this type among the part and its descendants, or null.</summary>
     public T? Find<T>(Func<T, bool>? fits = null)
         where T : class => Walk().OfType<T>().FirstOrDefault(p => fits == null || fits(p));
 
     public IEnumerable<T> FindAll<T>()
         where T : class => Walk().OfType<T>();
 
-    /// <summary>The part is the given one or lies somewhere inside of it.</summary>
+    /// <summary>Whether the part is the given one or one of its descendants.</summary>
     public bool IsIn(Part outer)
     {
         for (var part = this; part != null; part = part.Parent)

@@ -1,19 +1,16 @@
 namespace Hollin.Screens;
 
-/// <summary>
-/// A behaviour that is added to a part without changing its class. Its hooks run after those of the part, in the order
-/// in which the modules were given.
-/// </summary>
+/// <summary>Adds behaviour to a part without a new class. Its hooks run after those of the part, in the order in which the modules were added.</summary>
 public abstract class PartModule : LifeHooks
 {
     Part? part;
 
     public Part Part => part ?? throw new InvalidOperationException($"{GetType().Name} has not been given to a part.");
 
-    /// <summary>A disabled module hears of nothing but its beginning and its end.</summary>
+    /// <summary>A disabled module only receives its first and last hook.</summary>
     public bool IsEnabled { get; set; } = true;
 
-    /// <summary>The part goes back into its list's pool; forget what belongs to the item.</summary>
+    /// <summary>The part goes back to its list's pool. Reset everything that belongs to the current item.</summary>
     protected internal virtual void OnReturnToPool() { }
 
     internal void Attach(Part to)
@@ -38,7 +35,7 @@ public abstract class PartModule : LifeHooks
     }
 }
 
-/// <summary>A module for one kind of part.</summary>
+/// <summary>A module for one type of part.</summary>
 public abstract class PartModule<T> : PartModule
     where T : Part
 {

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Where a screen or a part stands in its life. The order counts: <c>State &gt;= PartState.Shown</c> is "shown or past it".</summary>
+/// <summary>The phases in the life of a screen or part. Their order counts: <c>State &gt;= PartState.Shown</c> means shown or later.</summary>
 public enum PartState
 {
     NotInitialized,
@@ -16,7 +16,7 @@ public enum PartState
     DeInitialized,
 }
 
-/// <summary>What happens to screens and parts. The names go into analytics.</summary>
+/// <summary>Events in the life of screens and parts. Analytics uses their names.</summary>
 public enum WindowEvent
 {
     None,

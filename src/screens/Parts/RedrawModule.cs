@@ -3,21 +3,20 @@ using R3;
 namespace Hollin.Screens;
 
 /// <summary>
-/// Draws what its part shows when it comes, and anew when something has changed: at the end of the frame, so that many
-/// changes cost one drawing.
+/// Updates a part when it is shown, and at the end of each frame in which something has changed, so that several changes need only one update.
 /// </summary>
-/// <param name="redraw">Sets all that can change.</param>
+/// <param name="redraw">Sets everything that can change.</param>
 public sealed class RedrawModule(Action redraw) : PartModule, IEachFrameLate
 {
     bool isDue;
 
-    /// <summary>Each change of the value draws anew, for as long as the part is shown. To be called in its OnShowBegin.</summary>
+    /// <summary>Updates the part with each change of the value while it is shown. Call it in the part's OnShowBegin.</summary>
     public void Follow<T>(Observable<T> value) => Part.OwnWhileShown(value.Subscribe(_ => Request()));
 
-    /// <summary>Something has changed.</summary>
+    /// <summary>Requests an update at the end of the frame.</summary>
     public void Request() => isDue = true;
 
-    /// <summary>For whoever needs the result at once.</summary>
+    /// <summary>Updates the part immediately.</summary>
     public void Now()
     {
         isDue = false;
@@ -30,6 +29,6 @@ public sealed class RedrawModule(Action redraw) : PartModule, IEachFrameLate
             Now();
     }
 
-    // The part has begun to follow its values by now; the first picture shows them.
+    // The part already follows its values by now, so the first frame shows them.
     protected override void OnShowBegin() => OnLateFrame(0);
 }

@@ -1,22 +1,22 @@
 namespace Hollin.Screens;
 
-/// <summary>How a part comes; it goes the same way back.</summary>
-/// <param name="Seconds">Real time: a pause of the game does not stop it.</param>
+/// <summary>The animation with which a part appears. It disappears in reverse.</summary>
+/// <param name="Seconds">Real time, which continues while the game is paused.</param>
 public sealed record Transition(float Seconds, Ease Ease = Ease.OutCubic)
 {
-    /// <summary>Where it starts, compared with its place.</summary>
+    /// <summary>The starting position, relative to the final one.</summary>
     public float2 Shift { get; init; }
 
-    /// <summary>The size that it starts with, as a part of its own.</summary>
+    /// <summary>The starting size, as a factor.</summary>
     public float Scale { get; init; } = 1;
 
     public bool Fades { get; init; } = true;
 
-    /// <summary>Going takes this part of the time.</summary>
+    /// <summary>The part disappears in this fraction of the time.</summary>
     public float HideSpeedUp { get; init; } = 0.7f;
 }
 
-/// <summary>A transition that is under way.</summary>
+/// <summary>A running transition.</summary>
 sealed class Motion(bool isShow, float seconds, Action? completed)
 {
     readonly int startFrame = Engine.current.time.frameCount;
@@ -26,8 +26,8 @@ sealed class Motion(bool isShow, float seconds, Action? completed)
     public float Elapsed { get; set; }
 
     /// <summary>
-    /// It has begun in this frame. What comes moves from the next one on, which also paints it: building a screen and painting
-    /// it would make one long frame.
+    /// The transition has started in this frame. It moves from the next one on, in which the part is also painted: creating and painting a screen in the
+    /// same frame would take too long.
     /// </summary>
     public bool IsNew => startFrame == Engine.current.time.frameCount;
 

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Things with a step in each frame, called in the order in which they came. They may come and go meanwhile.</summary>
+/// <summary>Runs an action for each item in each frame, in the order in which the items were added. Items can be added and removed meanwhile.</summary>
 sealed class FrameSteps<T>(Action<T, float> step)
     where T : class
 {

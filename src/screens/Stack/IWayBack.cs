@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A part with a button that leaves the screen. Escape does what that button does.</summary>
+/// <summary>A part with a button that leaves the screen. Escape does the same as the button.</summary>
 public interface IWayBack
 {
     void GoBack();

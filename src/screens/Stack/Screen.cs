@@ -1,10 +1,9 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// One window of the game: a screen, a popup, a hint. Its constructor builds the layout; what it does goes into the
-/// hooks of <see cref="Part"/>. Shown by <see cref="ScreenStack.Show"/>, in this order: constructed, parameters
-/// set by whoever opens it, <see cref="OnLoad"/> awaited, OnInit, OnShowBegin, OnShowEnd. When it is hidden:
-/// OnHideBegin, OnHideEnd, OnDeInit; then it is gone for good.
+/// A window of the game: a screen, a popup or a hint. Its constructor builds the layout, the hooks of <see cref="Part"/> contain the behaviour. <see
+/// cref="ScreenStack.Show"/> constructs it, sets its parameters, awaits <see cref="OnLoad"/> and calls OnInit, OnShowBegin and OnShowEnd. Hiding it calls
+/// OnHideBegin, OnHideEnd and OnDeInit. It can't be used again after that.
 /// </summary>
 public abstract class Screen : Part
 {
@@ -17,46 +16,46 @@ public abstract class Screen : Part
         Transition = Theme.ScreenTransition;
     }
 
-    /// <summary>Higher ones lie over lower ones, whatever was shown last.</summary>
+    /// <summary>Screens with a higher level lie over the others, whatever was shown last.</summary>
     public ScreenLevel Level { get; protected init; } = ScreenLevel.Screen;
 
-    /// <summary>False for captions, hints and the like, which leave the focus where it is.</summary>
+    /// <summary>False for captions and hints, which don't take the focus from other screens.</summary>
     public bool TakesFocus { get; protected init; } = true;
 
     /// <summary>Each call of Show opens another one. Otherwise it brings the open one to the front.</summary>
     public bool AllowsSeveral { get; protected init; }
 
-    /// <summary>Hides all that lies below, which is then not drawn.</summary>
+    /// <summary>Hides everything below, which isn't drawn then.</summary>
     public bool CoversAll { get; set; }
 
-    /// <summary>What does not fall on one of its parts goes to what lies below.</summary>
+    /// <summary>Pointer input that misses the screen's parts goes to whatever lies below.</summary>
     public bool LetsPointerThrough { get; protected init; }
 
-    /// <summary>The topmost of the screens that take the focus.</summary>
+    /// <summary>The screen is the topmost one that takes the focus.</summary>
     public bool HasFocus => stack?.Focused == this;
 
-    /// <summary>Name of the screen's kind, for analytics and for opening it by name.</summary>
+    /// <summary>Name of the class, for analytics and to open the screen by name.</summary>
     public string Name => GetType().Name;
 
-    /// <summary>Loads what the screen cannot do without. When it fails, the failure is logged and the screen never opens.</summary>
-    /// <param name="ended">Cancelled when the screen is hidden before it has opened.</param>
+    /// <summary>Loads everything that the screen needs. If it fails, the error is logged and the screen doesn't open.</summary>
+    /// <param name="ended">Cancelled if the screen is hidden before it has opened.</param>
     protected internal virtual Task OnLoad(CancellationToken ended) => Task.CompletedTask;
 
-    /// <summary>The player wants to leave: Escape, or the gamepad's cancel button.</summary>
-    /// <returns>False when the screen has no use for it, and the one below is asked.</returns>
+    /// <summary>The player pressed Escape or the gamepad's cancel button.</summary>
+    /// <returns>False if the screen doesn't handle it. Then the one below is asked.</returns>
     protected internal virtual bool OnBack()
     {
-        // What lies on top is left first, unless it is going already.
+        // The topmost part is left first, unless it is already closing.
         if (FindAll<IWayBack>().LastOrDefault(static way => way is Part { State: PartState.Showing or PartState.Shown }) is not { } way)
             return false;
         way.GoBack();
         return true;
     }
 
-    /// <summary>What keys and gamepad begin with when they have opened the screen; otherwise it is the first control.</summary>
+    /// <summary>The control that is selected first when the screen is opened with keys or gamepad. By default it is the first one.</summary>
     protected internal virtual Control? FirstSelection => null;
 
-    /// <summary>What they had selected when another screen came.</summary>
+    /// <summary>The control that was selected when another screen opened.</summary>
     internal Control? LastSelection { get; set; }
 
     internal ScreenStack? Window => stack;
@@ -74,7 +73,7 @@ public abstract class Screen : Part
 
     internal void SetState(PartState state) => State = state;
 
-    /// <summary>Runs it when the screen is fully there, at once when it is already.</summary>
+    /// <summary>Runs the action when the screen is fully shown, or immediately if it already is.</summary>
     internal void WhenShown(Action? run)
     {
         if (State >= PartState.Shown)
@@ -89,7 +88,7 @@ public abstract class Screen : Part
         Initialize();
         BeginShow(immediately);
         stack!.UpdateFocus();
-        // At once, but not before sizes and places are known.
+        // Without a transition, but not before sizes and positions are known.
         if (immediately || Transition == null)
             stack.Layout();
         if (State == PartState.Showing)

@@ -1,15 +1,17 @@
 namespace Hollin.Screens;
 
-/// <summary>What lies over what. Screens of one level lie in the order in which they were shown.</summary>
+/// <summary>Screens of a higher level lie over those of lower ones. Within a level, the screen that was shown last is on top.</summary>
 public enum ScreenLevel
 {
-    /// <summary>Over the battlefield, under everything else.</summary>
+    /// <summary>Over the battlefield, below everything else.</summary>
     Overlay,
 
     Hud,
     Screen,
 
-    /// <summary>Hides the screens that are not ready. What the player has to answer meanwhile lies over it: login, consent, maintenance, errors.</summary>
+    /// <summary>
+    /// Hides screens that aren't ready. Only questions that the player has to answer meanwhile lie over it: login, consent, maintenance, errors.
+    /// </summary>
     Loader,
 
     Popup,

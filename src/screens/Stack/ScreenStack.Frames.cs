@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 
 partial class ScreenStack
 {
-    /// <summary>The interface is designed for this many units; every window shows at least so many.</summary>
+    /// <summary>The size in units for which the interface is designed. Every window shows at least this much.</summary>
     public static readonly float2 DesignSize = new(2400, 1350);
 
     readonly Compositor compositor;
@@ -17,26 +17,25 @@ partial class ScreenStack
         awaitsLayout;
     int2 windowSize;
 
-    /// <summary>Real pixels that a unit takes.</summary>
+    /// <summary>Size of a unit in pixels of the window.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>
-    /// Size of the smallest letters that are still easy to read, in units: their capitals are 9 pixels high. Labels take no
-    /// smaller ones in small windows.
+    /// The smallest size of letters that is still easy to read, in units: capitals are 9 pixels high. Labels in small windows use at least this size.
     /// </summary>
     public float SmallestLetters => 12.9f / PixelsPerUnit;
 
     /// <summary>The window in units: 2400 x 1350 on a 16 : 9 screen, 3200 x 1350 on an ultra-wide one.</summary>
     public float2 CanvasSize { get; private set; } = DesignSize;
 
-    /// <summary>Pieces of the interface that were painted since the start; a frame without changes adds none.</summary>
+    /// <summary>Number of rectangles that were painted since the start. A frame without changes adds none.</summary>
     public int PaintedTiles => compositor.PaintedTiles;
 
-    /// <summary>Settles sizes and places now instead of at the end of the frame, for code that needs them.</summary>
+    /// <summary>Updates sizes and positions now instead of at the end of the frame.</summary>
     public void Layout()
     {
         FollowWindow();
-        // What a part does when its size is known may change sizes again; a few rounds are enough for honest layouts.
+        // Parts can change sizes again when they learn their own. A few rounds are enough for a reasonable layout.
         for (int round = 0; round < 5 && (needsLayout || awaitsLayout); round++)
         {
             needsLayout = false;

@@ -4,14 +4,14 @@ partial class ScreenStack
 {
     Shader? soften;
 
-    /// <summary>What lies below a screen, as a small picture that looks soft when it is drawn large. The caller disposes it.</summary>
+    /// <summary>Takes a small picture of everything below a screen, which looks blurred when it is enlarged. The caller disposes it.</summary>
     /// <param name="width">In pixels.</param>
     public RenderTarget TakePictureBelow(Screen screen, int width)
     {
         Layout();
         int below = math.max(0, open.IndexOf(screen)),
             height = math.max(1, width * windowSize.y / math.max(1, windowSize.x));
-        // Drawn larger and then halved, so that small bright things do not flicker.
+        // Drawn at four times the size and then reduced, so that small bright things don't flicker.
         var picture = new RenderTarget(width * 4, height * 4, name: "below");
         DrawWorld(picture);
         DrawScreens(picture, below);
@@ -25,7 +25,7 @@ partial class ScreenStack
         return picture;
     }
 
-    // Sixteen points around each pixel, the middle ones twice through the texture's own smoothing.
+    // Sixteen samples around each pixel. The middle ones count twice through the texture's own filtering.
     const string softening = """
         #version 330
         in vec2 uv; out vec4 color;

@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>The words beside the mouse when it rests on something.</summary>
+/// <summary>The text that appears when the mouse rests on something.</summary>
 sealed class TipScreen : Screen
 {
     const float tallest = 240;
@@ -27,13 +27,13 @@ sealed class TipScreen : Screen
 
     public void OnParametersPass(Part about) => (label.Text, subject) = (about.Tip, about.ScreenBounds);
 
-    // Below the mouse. At the window's foot above the thing itself, or it would hide what stands beside it.
+    // Below the mouse. At the bottom of the window it lies above the part instead, so that it hides nothing next to it.
     protected override void OnLayoutReady()
     {
         var stack = ScreenStack.current;
         var at = Engine.current.input.mousePosition / stack.PixelsPerUnit;
         float x = math.clamp(at.x - bubble.Size.x / 2, 10, math.max(10, stack.CanvasSize.x - bubble.Size.x - 10));
-        // Above a large one it would be too far from the mouse.
+        // Above a tall part it would be too far from the mouse.
         var thing = subject.height < tallest ? subject : new Rect(at.x, at.y, 0, 0);
         bool fits = math.max(at.y + 40, thing.yMax) + bubble.Size.y < stack.CanvasSize.y;
         bubble.Offset = new float2(x, fits ? at.y + 36 : thing.y - bubble.Size.y - 16);

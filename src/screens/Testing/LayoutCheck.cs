@@ -3,15 +3,15 @@ using System.Globalization;
 namespace Hollin.Screens.Testing;
 
 /// <summary>
-/// Finds what a player could neither read nor press in this window: texts that are cut or too small, and texts and controls
-/// that leave the window or lie over each other.
+/// Finds everything that a player couldn't read or press in this window: texts that are cut or too small, and texts and controls that leave the window or
+/// overlap.
 /// </summary>
 public sealed class LayoutCheck
 {
-    /// <summary>Letters of this size have capitals 7 pixels high.</summary>
+    /// <summary>Capitals of this size are 7 pixels high.</summary>
     const float smallestPixels = 10.5f;
 
-    // Lines keep room above and below their letters, and controls have round corners.
+    // Lines have free space above and below their letters, and controls have round corners.
     const float slack = 3;
 
     readonly record struct Item(Part Part, Rect Place, Rect Seen);
@@ -22,7 +22,7 @@ public sealed class LayoutCheck
 
     LayoutCheck(ScreenStack stack) => this.stack = stack;
 
-    /// <summary>One line for each fault; none when all is well.</summary>
+    /// <summary>Returns one line for each fault.</summary>
     public static IReadOnlyList<string> FindFaults(ScreenStack stack)
     {
         var check = new LayoutCheck(stack);
@@ -37,7 +37,7 @@ public sealed class LayoutCheck
         for (int i = 0; i < stack.OpenScreens.Count; i++)
             if (stack.OpenScreens[i] is { IsOnScreen: true, LetsPointerThrough: false })
                 first = i;
-        // A tip lies over whatever it explains.
+        // A tip may cover everything.
         foreach (var screen in stack.OpenScreens.Skip(first).Where(static screen => screen is not TipScreen))
             Collect(screen, new Rect(0, 0, stack.CanvasSize.x, stack.CanvasSize.y));
         for (int i = 0; i < items.Count; i++)
@@ -63,7 +63,7 @@ public sealed class LayoutCheck
     void Look(Label label, Rect window)
     {
         var (block, at) = label.Painting;
-        // Air above the capitals and below the line.
+        // Without the free space above the capitals and below the line.
         var letters = new Rect(at.x, at.y + block.LetterSize * 0.2f, block.Size.x, block.Size.y - block.LetterSize * 0.4f);
         var (from, to) = (label.ToScreen(letters.position), label.ToScreen(letters.position + letters.size));
         var place = new Rect(from.x, from.y, to.x - from.x, to.y - from.y);
@@ -76,7 +76,7 @@ public sealed class LayoutCheck
             Tell(label, string.Create(CultureInfo.InvariantCulture, $"is {pixels:0.0} pixels small"));
     }
 
-    /// <returns>False when nothing of it is seen, as in lists that are scrolled.</returns>
+    /// <returns>False if the part is invisible, for example scrolled out of view.</returns>
     bool Add(Part part, Rect place, Rect window)
     {
         var seen = place.Intersect(window);
@@ -97,13 +97,13 @@ public sealed class LayoutCheck
         var common = below.Seen.Intersect(over.Seen);
         if (common.width <= slack || common.height <= slack || over.Part.IsIn(below.Part) || below.Part.IsIn(over.Part))
             return;
-        // A control's own text is told with it.
+        // A control's own text belongs to it.
         if (below.Part.Parent is { } owner && over.Part.IsIn(owner) && owner is Control)
             return;
         Tell(over.Part, $"lies over {Name(below.Part)}: {common}");
     }
 
-    // Such as the one that closes a popup from outside of it.
+    // A background that takes presses, for example to close a popup.
     bool IsGround(Part part) => part.Size.x * part.Size.y > stack.CanvasSize.x * stack.CanvasSize.y / 2;
 
     static bool IsScrolled(Part part)

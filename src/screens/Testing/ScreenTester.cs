@@ -3,8 +3,8 @@ using System.Text;
 namespace Hollin.Screens.Testing;
 
 /// <summary>
-/// Plays the interface without a window, the way a player does: opens screens, presses, drags, types, lets time pass and
-/// reads what is shown. Makes an engine of its own unless one is running.
+/// Uses the interface like a player, but without a window: opens screens, presses, drags, types, lets time pass and reads what is shown. Creates an engine
+/// unless one is running.
 /// </summary>
 public sealed class ScreenTester : IDisposable
 {
@@ -24,7 +24,7 @@ public sealed class ScreenTester : IDisposable
     public Engine Engine { get; }
     public ScreenStack Screens { get; }
 
-    /// <summary>Opens a screen and waits until it is fully there.</summary>
+    /// <summary>Opens a screen and waits until it is fully shown.</summary>
     public T Open<T>(Action<T>? init = null)
         where T : Screen, new()
     {
@@ -33,7 +33,7 @@ public sealed class ScreenTester : IDisposable
         return screen;
     }
 
-    /// <summary>Opens a screen around parts that have none.</summary>
+    /// <summary>Opens a screen that contains these parts.</summary>
     public Screen Open(params Part[] parts)
     {
         var screen = new BareScreen { Children = parts };
@@ -50,7 +50,7 @@ public sealed class ScreenTester : IDisposable
             Engine.RunFrame(math.min(frame, left));
     }
 
-    /// <summary>Lets frames pass until it is so; fails after ten seconds of game time.</summary>
+    /// <summary>Runs frames until the condition is true. Fails after ten seconds of game time.</summary>
     public void RunUntil(Func<bool> isSo, string what = "The expected state")
     {
         for (int i = 0; i < 600; i++)
@@ -62,7 +62,7 @@ public sealed class ScreenTester : IDisposable
         throw new TimeoutException($"{what} has not come within 10 seconds. On the screen:\n{Describe()}");
     }
 
-    /// <summary>The topmost visible part of the type, with this text when one is given; fails when there is none.</summary>
+    /// <summary>The topmost visible part of this type, optionally with this text. Fails if there is none.</summary>
     public T Find<T>(string? text = null)
         where T : Part =>
         TryFind<T>(text)
@@ -72,13 +72,13 @@ public sealed class ScreenTester : IDisposable
         where T : Part =>
         Screens.OpenScreens.Reverse().SelectMany(s => s.FindAll<T>()).FirstOrDefault(p => IsVisible(p) && (text == null || TextOf(p).Contains(text)));
 
-    /// <summary>A visible label says this, or has it in its text.</summary>
+    /// <summary>Whether a visible label contains this text.</summary>
     public bool Sees(string text) => TryFind<Label>(text) != null;
 
-    /// <summary>Presses the control that says this.</summary>
+    /// <summary>Presses the control with this text.</summary>
     public void Press(string text) => Press(Find<Control>(text));
 
-    /// <summary>A click in the part's middle, when its screen is fully there. Fails when something else would get it.</summary>
+    /// <summary>Clicks the middle of the part when its screen is fully shown. Fails if something else would receive the click.</summary>
     public void Press(Part part)
     {
         do Frame();
@@ -90,7 +90,7 @@ public sealed class ScreenTester : IDisposable
         Click(at);
     }
 
-    /// <summary>A click somewhere, in units.</summary>
+    /// <summary>Clicks at a position in units.</summary>
     public void Click(float2 at)
     {
         PointTo(at);
@@ -106,7 +106,7 @@ public sealed class ScreenTester : IDisposable
         Frame();
     }
 
-    /// <summary>Pulls the part by so many units, over a fifth of a second, and lets go.</summary>
+    /// <summary>Drags the part by this distance in units, over a fifth of a second.</summary>
     public void Drag(Part part, float2 by) => Drag(part.ScreenBounds.center, by);
 
     public void Drag(float2 from, float2 by)
@@ -134,7 +134,7 @@ public sealed class ScreenTester : IDisposable
         Frame();
     }
 
-    /// <summary>Holds the first keys while the last one is pressed.</summary>
+    /// <summary>Presses the last key while the others are held.</summary>
     public void PressKeys(params Key[] keys)
     {
         foreach (var key in keys)
@@ -145,7 +145,7 @@ public sealed class ScreenTester : IDisposable
         Frame();
     }
 
-    /// <summary>What is shown, as an indented list.</summary>
+    /// <summary>Lists everything that is shown, indented.</summary>
     public string Describe()
     {
         var text = new StringBuilder();

@@ -1,9 +1,9 @@
 namespace Hollin.Screens;
 
-/// <summary>The colours of a button's face, of the lip below it, and of what stands on it.</summary>
+/// <summary>The colours of a button's face, of its lower edge and of its content.</summary>
 public sealed record ButtonStyle(Color Top, Color Foot, Color Lip, Color Text)
 {
-    /// <summary>The one thing to do here: at most one on a screen.</summary>
+    /// <summary>For the main action: at most one on a screen.</summary>
     public static readonly ButtonStyle Main = Of("FFD883", "F2A43A", "A8661F", "3A1F0C");
 
     public static readonly ButtonStyle Plain = Of("2F6C78", "1F4F5C", "0E2B36", "F8EEDC");

@@ -2,16 +2,16 @@ namespace Hollin.Screens;
 
 partial class Theme
 {
-    /// <summary>Deep glass with a line of light along the top: what stands on the screen by itself.</summary>
+    /// <summary>Dark glass with a line of light at the top, for independent panels.</summary>
     public static readonly Look Panel = Glass(PanelRadius, 0.92f);
 
-    /// <summary>The same with smaller corners, for one thing among several.</summary>
+    /// <summary>Like <see cref="Panel"/> with smaller corners, for one of several items.</summary>
     public static readonly Look Tile = Glass(TileRadius, 0.88f);
 
-    /// <summary>Round ends and no shadow, for a value in a bar.</summary>
+    /// <summary>With round ends and without shadow, for a value in a bar.</summary>
     public static readonly Look Pill = Glass(float.MaxValue, 0.86f, hasShadow: false);
 
-    /// <summary>A dark hollow: behind typed text, lists and bars.</summary>
+    /// <summary>A dark recess behind text inputs, lists and bars.</summary>
     public static readonly Look Well = new(
         (p, area) =>
         {
@@ -20,10 +20,10 @@ partial class Theme
         }
     );
 
-    /// <summary>Darkens what lies below a popup.</summary>
+    /// <summary>Darkens everything below a popup.</summary>
     public static readonly Look Veil = Color.Hex("04101A").WithAlpha(0.62f);
 
-    /// <summary>The round ground of a whole screen.</summary>
+    /// <summary>The background of a whole screen.</summary>
     public static readonly Look Sea = new(
         (p, area) =>
         {
@@ -48,11 +48,11 @@ partial class Theme
             hasShadow ? 28 : 2
         );
 
-    /// <summary>A soft light of this colour behind an icon, cut off at the tile's edge.</summary>
+    /// <summary>A soft light behind an icon, clipped at the tile's edge.</summary>
     public static Look Glow(Color color, float2 center, float radius = 70, float corner = TileRadius) =>
         new((p, area) => PaintGlow(p, area, color, area.position + center, radius, corner));
 
-    /// <summary>The same in the middle of the width, however wide the tile is.</summary>
+    /// <summary>The same light, horizontally centred.</summary>
     public static Look Glow(Color color, float y, float radius = 70, float corner = TileRadius) =>
         new((p, area) => PaintGlow(p, area, color, new float2(area.center.x, area.y + y), radius, corner));
 
@@ -64,14 +64,14 @@ partial class Theme
         p.Restore();
     }
 
-    /// <summary>The ring around a control that keys have selected.</summary>
+    /// <summary>The ring around the control that was selected with keys.</summary>
     internal static void PaintSelection(IPainter p, Rect area, float radius)
     {
         p.Outline(area.Inflate(5), Ink.WithAlpha(0.8f), 8, radius + 5);
         p.Outline(area.Inflate(5), Amber, 4, radius + 5);
     }
 
-    /// <summary>A bar of light in a dark tube.</summary>
+    /// <summary>A glowing bar in a dark tube.</summary>
     internal static void PaintBar(IPainter p, Rect area, float value, Color color)
     {
         float r = area.height / 2;

@@ -1,8 +1,8 @@
 namespace Hollin.Screens;
 
 /// <summary>
-/// The game's look: colours, sizes of letters, distances, motion. Units are those of the window's canvas; a picture of
-/// 1920 x 1080 pixels shows 1.25 units in each pixel.
+/// The colours, letter sizes, distances and durations of the interface. Distances are in units of the canvas; a window of 1920 x 1080 pixels shows 1.25
+/// units per pixel.
 /// </summary>
 public static partial class Theme
 {
@@ -25,10 +25,10 @@ public static partial class Theme
     /// <summary>Basic, common, uncommon, rare, epic, legendary, mystic.</summary>
     public static readonly Color[] Rarity = [.. new[] { "8C98A1", "CDB58C", "58C27D", "3E9DF2", "A45DEB", "F7A928", "F06DB4" }.Select(Color.Hex)];
 
-    /// <summary>The frame of the highest rarity runs through these.</summary>
+    /// <summary>The colour gradient of the frame for the highest rarity.</summary>
     public static readonly Color[] MysticFrame = [.. new[] { "FF8CCB", "FFE9A8", "7CF0E0", "B58CFF" }.Select(Color.Hex)];
 
-    /// <summary>Sides 1 to 8; 0 is nobody's.</summary>
+    /// <summary>The colours of players 1 to 8; 0 is neutral.</summary>
     public static readonly Color[] Side =
     [
         .. new[] { "9C9488", "2E8BFF", "DC3A30", "FFEA3D", "7FBA0C", "6A38D2", "EAF8EE", "33184A", "E58CB8" }.Select(Color.Hex),
@@ -36,7 +36,7 @@ public static partial class Theme
 
     public static readonly string[] SideIcon = ["Circle", "Waves", "Fire", "WhiteBalanceSunny", "Leaf", "MoonWaningCrescent", "Snail", "Anchor", "Jellyfish"];
 
-    /// <summary>Distances come in multiples of <see cref="Step"/>.</summary>
+    /// <summary>Distances are multiples of <see cref="Step"/>.</summary>
     public const float Step = 7.5f,
         Gap = 15,
         WideGap = 30,
@@ -46,7 +46,7 @@ public static partial class Theme
         TileRadius = 20,
         PanelRadius = 25;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public const float PressTime = 0.06f,
         HoverTime = 0.09f,
         CardTime = 0.12f,
@@ -57,7 +57,7 @@ public static partial class Theme
     public static readonly Transition PanelTransition = new(PanelTime) { Shift = new float2(0, 24) };
     public static readonly Transition PopupTransition = new(PanelTime, Ease.OutBack) { Scale = 0.92f };
 
-    /// <summary>Smallest letters: side notes.</summary>
+    /// <summary>The smallest letters, for side notes.</summary>
     public static readonly TextStyle Note = new()
     {
         Size = 20,
@@ -75,7 +75,7 @@ public static partial class Theme
     };
     public static readonly TextStyle Strong = Body with { Weight = 700 };
 
-    /// <summary>Numbers that matter.</summary>
+    /// <summary>For important numbers.</summary>
     public static readonly TextStyle Value = new()
     {
         Size = 26,

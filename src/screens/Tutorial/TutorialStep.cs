@@ -1,24 +1,26 @@
 namespace Hollin.Screens;
 
-/// <summary>One step of a tutorial, authored under <c>content/tutorial/</c>: when something happens on a screen, and all conditions hold, do this.</summary>
+/// <summary>
+/// A step of the tutorial, defined under <c>content/tutorial/</c>. Its actions run when the event happens on the screen and all conditions are true.
+/// </summary>
 public sealed class TutorialStep : ConfigAsset
 {
-    /// <summary>Name of the screen's kind; empty for a step that only other steps start.</summary>
+    /// <summary>Name of the screen's class. Empty for a step that only other steps start.</summary>
     public string screen = "";
 
-    /// <summary>What has to happen to the screen.</summary>
+    /// <summary>The event that starts the step.</summary>
     public WindowEvent trigger = WindowEvent.OnShowEnd;
 
-    /// <summary>All of them must hold.</summary>
+    /// <summary>All of them must be true.</summary>
     public TutorialCondition[] conditions = [];
 
-    /// <summary>Done in their order, until one of them stops.</summary>
+    /// <summary>Run in this order, until one of them stops the step.</summary>
     public TutorialAction[] actions = [];
 }
 
-/// <param name="screen">Where the step runs.</param>
+/// <param name="screen">The screen on which the step runs.</param>
 /// <param name="system">Starts further steps.</param>
-/// <param name="screenEvent">What started the step.</param>
+/// <param name="screenEvent">The event that started the step.</param>
 public readonly record struct TutorialContext(Screen screen, TutorialSystem system, WindowEvent screenEvent);
 
 public enum TutorialResult
@@ -27,19 +29,19 @@ public enum TutorialResult
     Stop,
 }
 
-/// <summary>Something that a step does.</summary>
+/// <summary>An action of a step.</summary>
 public abstract class TutorialAction
 {
     public abstract TutorialResult Execute(in TutorialContext context);
 }
 
-/// <summary>Something that must be so for a step to run.</summary>
+/// <summary>A condition for a step to run.</summary>
 public abstract class TutorialCondition
 {
     public abstract bool IsValid(in TutorialContext context);
 }
 
-/// <summary>How a value of the running game compares with an authored one.</summary>
+/// <summary>Compares a value of the running game with a configured one.</summary>
 public enum Comparison
 {
     EqualsTo,
@@ -52,7 +54,7 @@ public enum Comparison
 
 public static class ComparisonExtensions
 {
-    /// <param name="runtime">Stands on the left.</param>
+    /// <param name="runtime">The left operand.</param>
     public static bool Holds(this Comparison comparison, int runtime, int authored) =>
         comparison switch
         {

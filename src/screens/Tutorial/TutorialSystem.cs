@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>Watches the screens and runs the tutorial steps that fit, in the order in which they were given.</summary>
+/// <summary>Watches the screens and runs the matching tutorial steps, in the order in which they were given.</summary>
 public sealed class TutorialSystem : IDisposable
 {
     readonly ScreenStack stack;
@@ -12,12 +12,12 @@ public sealed class TutorialSystem : IDisposable
         stack.Happened += Watch;
     }
 
-    /// <summary>False lets every step wait; starting one by hand still works.</summary>
+    /// <summary>False pauses all steps that start by themselves. They can still be started by hand.</summary>
     public bool IsEnabled { get; set; } = true;
 
     public void Add(TutorialStep step) => steps.Add(step);
 
-    /// <summary>Makes the conditions and actions of the framework known to the files.</summary>
+    /// <summary>Registers the framework's conditions and actions, so that files can use them.</summary>
     public static void Register(Assets assets)
     {
         assets.types.AddFolder<TutorialStep>("tutorial");
@@ -27,7 +27,7 @@ public sealed class TutorialSystem : IDisposable
         assets.types.Add<IsScreenOpen>();
     }
 
-    /// <returns>False when a condition does not hold.</returns>
+    /// <returns>False if a condition isn't met.</returns>
     public bool TryStart(TutorialStep step, Screen screen, WindowEvent screenEvent)
     {
         var context = new TutorialContext(screen, this, screenEvent);
@@ -44,7 +44,7 @@ public sealed class TutorialSystem : IDisposable
 
     void Watch(Part part, WindowEvent what)
     {
-        // Whoever has just got the focus may have opened another screen, and gets it again after that.
+        // The screen that has just got the focus may have opened another one. It gets the focus again after that.
         if (!IsEnabled || part is not Screen screen || (what == WindowEvent.OnFocusTook && !screen.HasFocus))
             return;
         foreach (var step in steps.ToArray())
@@ -79,7 +79,7 @@ public sealed class ShowScreen : TutorialAction
 /// <summary>Closes the screen on which the step runs, or another one.</summary>
 public sealed class HideScreen : TutorialAction
 {
-    /// <summary>Empty for the step's own.</summary>
+    /// <summary>Empty for the step's own screen.</summary>
     public string screen = "";
 
     public override TutorialResult Execute(in TutorialContext context)
@@ -91,13 +91,13 @@ public sealed class HideScreen : TutorialAction
     }
 }
 
-/// <summary>The actions behind it are left out.</summary>
+/// <summary>Skips the remaining actions of the step.</summary>
 public sealed class StopTutorial : TutorialAction
 {
     public override TutorialResult Execute(in TutorialContext context) => TutorialResult.Stop;
 }
 
-/// <summary>Whether a screen is open, or closed.</summary>
+/// <summary>Whether a screen is open.</summary>
 public sealed class IsScreenOpen : TutorialCondition
 {
     public required string screen;

@@ -2,10 +2,10 @@ using Loam.ECS.Collections.LowLevel;
 
 namespace Loam.ECS.Pathfinding;
 
-/// <summary>For every node of a grid the direction in which the target lies.</summary>
+/// <summary>For each node of a grid, the direction in which to go towards the target.</summary>
 public struct PathFlowField : IComponentDisposable<PathFlowField>
 {
-    /// <summary>One <see cref="GridGraph.Direction"/> for each node; 0 where there is no step to make.</summary>
+    /// <summary>One <see cref="GridGraph.Direction"/> for each node, or 0 where there is no way to go.</summary>
     public MemArrayAllocator<byte> flowField;
     public float3 from;
     public float3 to;
