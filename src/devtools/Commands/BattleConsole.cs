@@ -6,7 +6,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Looks into the battle on screen, and ends one against bots.</summary>
+/// <summary>Inspects and controls the current battle.</summary>
 public sealed class BattleConsole : ConsoleModule
 {
     const int systemsListed = 15;

@@ -4,7 +4,7 @@ using Orrery.App;
 
 namespace Orrery.Console;
 
-/// <summary>Leads battles to another server.</summary>
+/// <summary>Redirects battles to another server.</summary>
 public sealed class BattleSessionEnvCommands : ConsoleModule
 {
     public override string Alias => "battle";

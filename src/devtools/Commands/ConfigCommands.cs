@@ -6,10 +6,10 @@ using Loam.ECS;
 
 namespace Orrery.Console;
 
-/// <summary>Tries other values than those under <c>content/</c> while the game runs. Files stay as they are.</summary>
+/// <summary>Changes configs from <c>content/</c> while the game runs. The files don't change.</summary>
 public sealed class ConfigCommands : ConsoleModule
 {
-    // As they were in their files.
+    // The original values, by path.
     readonly Dictionary<string, ConfigAsset> originals = [];
 
     public override string Alias => "config";

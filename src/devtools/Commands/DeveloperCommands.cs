@@ -2,7 +2,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>What the game's developer console can do. A new module gets its line here.</summary>
+/// <summary>The modules of the game's developer console. A new one gets its line here.</summary>
 public static class DeveloperCommands
 {
     public static void AddTo(DeveloperConsole console)

@@ -4,7 +4,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Chooses elixirs for the players of battles that are made up on this machine.</summary>
+/// <summary>Sets the players' elixirs for battles that are created on this machine.</summary>
 public sealed class ElixirsFeatureConsole : ConsoleModule
 {
     public override string Alias => "elixirs";

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Marks the screen for good once an exception has been logged.</summary>
+/// <summary>Shows a permanent mark on the screen once an exception has been logged.</summary>
 public sealed class ErrorConsoleShow : ConsoleModule
 {
     ErrorConsoleShowIndicator indicator = null!;

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Shows and hides the frame rate, also over the next start of the game.</summary>
+/// <summary>Shows or hides the frame rate. The choice is stored.</summary>
 public sealed class FPSConsoleCommands : ConsoleModule
 {
     const string key = "Dev.FpsCounter";

@@ -4,10 +4,10 @@ using Loam.ECS;
 
 namespace Orrery.Console;
 
-/// <summary>Frees memory by hand.</summary>
+/// <summary>Frees unused memory.</summary>
 public sealed class GCConsoleCommands : ConsoleModule
 {
-    // What is freed in one round may hold what the next one frees.
+    // Objects freed in one round may have kept others alive until then.
     const int rounds = 4;
 
     public override string Alias => "gc";

@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.Console;
 
-/// <summary>Asks for tours and their rewards by hand.</summary>
+/// <summary>Requests tours and their rewards.</summary>
 public sealed class LeaderboardCommands : ConsoleModule
 {
     public override string Alias => "lb";

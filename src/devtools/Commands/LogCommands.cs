@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Finds the code behind a line of the log.</summary>
+/// <summary>Finds the code that wrote a line of the log.</summary>
 public sealed class LogCommands : ConsoleModule
 {
     public override string Alias => "log";

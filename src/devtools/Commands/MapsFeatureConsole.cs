@@ -5,10 +5,10 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Chooses the map for all matches that are looked for on this machine.</summary>
+/// <summary>Sets the map for all matches that are searched on this machine.</summary>
 public sealed class MapsFeatureConsole : ConsoleModule
 {
-    // A battle that was opened as a scene has no start before it that would have read them.
+    // A battle that was opened as a scene has skipped the start-up step that loads the maps.
     static MapsFeature maps => Worlds.currentWorld?.GetFeature<MapsFeature>() ?? FeaturesLocator.Get<MapsFeature>();
 
     public override string Alias => "maps";

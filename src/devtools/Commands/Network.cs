@@ -7,7 +7,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Leads the game to other servers, logs in and out, and makes single calls.</summary>
+/// <summary>Switches the game to other servers, logs in and out, and makes single calls.</summary>
 public sealed class Network : ConsoleModule
 {
     const int pings = 5,
@@ -110,7 +110,7 @@ public sealed class Network : ConsoleModule
             }
             catch (RpcException)
             {
-                // It is counted by its absence.
+                // A failed ping isn't counted.
             }
         }
         return $"{answers} of {pings} came back.";

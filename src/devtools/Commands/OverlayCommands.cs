@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Shows what happens behind a battle's picture, also over the next start of the game, and makes it go back on a key.</summary>
+/// <summary>Shows debug information over a battle and enables keys that roll it back. The choices are stored.</summary>
 public sealed class OverlayCommands : ConsoleModule
 {
     const string pingKey = "Dev.PingInfo",

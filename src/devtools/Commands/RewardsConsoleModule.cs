@@ -7,7 +7,7 @@ using Orrery.UI;
 
 namespace Orrery.Console;
 
-/// <summary>Makes up rewards and shows them as if a server had granted them.</summary>
+/// <summary>Creates sample rewards and shows them as if the server had granted them.</summary>
 public sealed class RewardsConsoleModule : ConsoleModule
 {
     public override string Alias => "rewards";
@@ -120,7 +120,7 @@ public sealed class RewardsConsoleModule : ConsoleModule
 
     public static RewardProto CreateFakePackReward(int packId) => new() { PackReward = new() { PackId = packId } };
 
-    /// <summary>Of a card that the player owns; an empty list gives an empty reward.</summary>
+    /// <summary>A reward for a card that the player owns. Empty if they own none.</summary>
     public static RewardProto CreateFakeCardReward() =>
         Any(Metagame.inventory.cards.Value?.Where(static c => c.data.Type == UnitType.Unit)) is { } card
             ? new() { CardReward = new() { Card = card.data } }
@@ -129,7 +129,7 @@ public sealed class RewardsConsoleModule : ConsoleModule
     public static RewardProto CreateFakeSkinReward() =>
         Any(Metagame.inventory.skins.Value) is { } skin ? new() { SkinReward = new() { Skin = skin.data } } : new RewardProto();
 
-    /// <summary>One of each kind, some of them twice.</summary>
+    /// <summary>One reward of each kind, some of them twice.</summary>
     public static RewardProto[] MultipleRewards() =>
         [
             CreateFakeGoldReward(100),
@@ -156,7 +156,7 @@ public sealed class RewardsConsoleModule : ConsoleModule
         UI.Rewards.Show(type, DelayRewards(rewards, delayMs));
     }
 
-    /// <summary>Stands in for a request to the server.</summary>
+    /// <summary>Simulates a request to the server.</summary>
     public static async Task<IReadOnlyList<RewardProto>> DelayRewards(IReadOnlyList<RewardProto> rewards, int delayMs)
     {
         await Engine.current.frame.Delay(delayMs / 1000f);

@@ -3,7 +3,7 @@ using Orrery.UI;
 
 namespace Orrery.Console;
 
-/// <summary>Takes the header from the screen that is open, for pictures without numbers.</summary>
+/// <summary>Hides the header of the current screen, for screenshots without numbers.</summary>
 public sealed class ScreenHeaderDebug : ConsoleModule
 {
     [ConsoleCommand("Hide screen header"), QuickLink("UI/Screen header/Hide")]
@@ -12,7 +12,7 @@ public sealed class ScreenHeaderDebug : ConsoleModule
     [ConsoleCommand("Show screen header"), QuickLink("UI/Screen header/Show")]
     public static void Show() => Find()?.Show();
 
-    // Below the console.
+    // The header of the screen below the console.
     static ScreenHeader? Find() =>
         ScreenStack
             .current.OpenScreens.LastOrDefault(static screen => screen is { TakesFocus: true, State: < PartState.Hiding } and not ConsoleScreen)

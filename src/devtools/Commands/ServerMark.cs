@@ -4,14 +4,14 @@ using Orrery.App;
 
 namespace Orrery.Console;
 
-/// <summary>Says on the screen that the game talks to other servers than usual.</summary>
+/// <summary>Shows a mark on the screen if the game doesn't use the default servers.</summary>
 static class ServerMark
 {
     public const string refusal = "The login travels to that address, so it must begin with https://, or with http:// on this machine.";
 
     public static bool MayLeadTo(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && UriUtilities.MayCarryCredentials(uri);
 
-    /// <summary>After each change of an address.</summary>
+    /// <summary>Call it after each change of an address.</summary>
     public static void Update()
     {
         BattleServerInfo.overrideAlias = static () => string.Join(", ", Names());

@@ -4,7 +4,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Chooses perks for units, in place of their cards'. They act in battles that are made up on this machine.</summary>
+/// <summary>Sets units' perks instead of those of their cards, for battles that are created on this machine.</summary>
 public sealed class UnitPerksFeatureConsole : ConsoleModule
 {
     public override string Alias => "perks";

@@ -4,7 +4,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Chooses skins for units, in place of their cards'. They show in battles that are made up on this machine.</summary>
+/// <summary>Sets units' skins instead of those of their cards, for battles that are created on this machine.</summary>
 public sealed class UnitSkinsFeatureConsole : ConsoleModule
 {
     public override string Alias => "skins";

@@ -6,8 +6,7 @@ using Orrery.Gameplay;
 namespace Orrery.Console;
 
 /// <summary>
-/// Puts the time of day before every log line and, in a battle, the tick: <c>[14:03:27.518] [Tick: 1520] text</c>.
-/// Lines go on to the handler that was there before.
+/// Adds the time of day to every log line and, in a battle, the tick: <c>[14:03:27.518] [Tick: 1520] text</c>. Passes the line to the previous handler.
 /// </summary>
 public sealed class CMLogHandler : ILogHandler
 {
@@ -15,7 +14,7 @@ public sealed class CMLogHandler : ILogHandler
 
     MapsFeature? maps;
 
-    /// <summary>Once, before anything is logged.</summary>
+    /// <summary>Call it once, before anything is logged.</summary>
     public static void CreateLogger() => Log.handler = new CMLogHandler();
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
@@ -30,12 +29,12 @@ public sealed class CMLogHandler : ILogHandler
         previous.LogException(exception, context);
     }
 
-    /// <summary>Empty outside a battle, and in the one behind the main menu.</summary>
+    /// <summary>Empty outside a battle, and for the battle behind the main menu.</summary>
     string GetTickString()
     {
         if (Worlds.currentWorld is not { currentState: { } state } world || Battle.current is not { } battle)
             return "";
-        // Lines come from any thread, but only the main one may search the world; the others use what it found.
+        // Any thread can log, but only the main one may search for the world. The others use its last result.
         if (!Engine.isRunning || Engine.current.frame.isMainThread)
             maps = world.GetFeature<MapsFeature>();
         if (maps == null || battle.parameters.customMap == maps.MainMenuMapName)

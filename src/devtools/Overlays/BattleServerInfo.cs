@@ -2,14 +2,14 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Names the battle server that a developer has chosen in place of the usual one.</summary>
+/// <summary>Shows the name of the battle server that a developer has selected instead of the default one.</summary>
 public sealed class BattleServerInfo : Overlay
 {
     static readonly Color green = new(0, 1, 0);
 
     readonly OverlayLabel label = new(28, 700);
 
-    /// <summary>The chosen server's short name; null while none is chosen, and the line stays empty.</summary>
+    /// <summary>The short name of the selected server, or null for the default one.</summary>
     public static Func<string?> overrideAlias { get; set; } = static () => null;
 
     protected override void Draw(QuadBatch quads) =>

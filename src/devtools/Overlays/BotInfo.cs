@@ -3,7 +3,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>How hard the bots play.</summary>
+/// <summary>Shows the difficulty of the bots.</summary>
 public sealed class BotInfo : Overlay
 {
     readonly OverlayLabel label = new(60, 400);

@@ -6,7 +6,7 @@ using Orrery.Views;
 
 namespace Orrery.Console;
 
-/// <summary>Ties its scene object to an entity of the running battle: it goes where the entity goes, and lists its components there.</summary>
+/// <summary>Follows an entity of the battle with its scene object, and lists the entity's components there.</summary>
 public sealed class EntityDebugComponent : Overlay
 {
     const float secondsBetweenTexts = 0.2f,
@@ -20,10 +20,10 @@ public sealed class EntityDebugComponent : Overlay
     public World world { get; set; } = null!;
     public Entity entity { get; set; }
 
-    /// <summary>Units do.</summary>
+    /// <summary>Only units have names.</summary>
     public bool hasName => entity.Has<UnitTypeComponent>();
 
-    /// <summary>Only components whose names hold it.</summary>
+    /// <summary>Only shows components whose names contain this text.</summary>
     public string filter { get; set; } = "";
 
     public string text { get; private set; } = "";

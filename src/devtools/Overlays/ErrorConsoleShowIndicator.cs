@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>A red box in the corner: something has gone wrong, look into the console.</summary>
+/// <summary>A red box in the corner. It means that an exception is in the console.</summary>
 public sealed class ErrorConsoleShowIndicator : Overlay
 {
     public float size = 50f;

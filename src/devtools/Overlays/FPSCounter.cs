@@ -4,7 +4,7 @@ using Loam.ECS;
 
 namespace Orrery.Console;
 
-/// <summary>Frames in the last full second, and a number that is the same on all machines whose arithmetic agrees.</summary>
+/// <summary>Shows the frames of the last full second, and a checksum that is equal on all machines with the same floating-point results.</summary>
 public sealed class FPSCounter : Overlay
 {
     static readonly Color green = new(0, 1, 0);
@@ -15,7 +15,7 @@ public sealed class FPSCounter : Overlay
         fps;
     uint matching;
 
-    /// <summary>What it shows.</summary>
+    /// <summary>The displayed text.</summary>
     public string text { get; private set; } = "";
 
     protected override void OnUpdate(float delta)

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>A scene script that draws over the finished picture while it is active. Sizes are real pixels.</summary>
+/// <summary>Draws over the finished frame while it is active. Sizes are in real pixels.</summary>
 public abstract class Overlay : Scenescript
 {
     protected override void OnEnabled() => Engine.current.drawing.Overlay += Draw;

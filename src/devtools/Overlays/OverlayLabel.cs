@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>A text with a shadow over the finished picture. It is painted anew only when it changes.</summary>
+/// <summary>A text with a shadow that is drawn over the finished frame. It is only painted again when it changes.</summary>
 sealed class OverlayLabel(float size, int weight) : IDisposable
 {
     readonly TextStyle style = new() { Size = size, Weight = weight };
@@ -10,8 +10,8 @@ sealed class OverlayLabel(float size, int weight) : IDisposable
     Texture? texture;
     float2 extent;
 
-    /// <param name="anchor">Where in the area the text stands, (0, 0) for the upper left and (1, 1) for the lower right corner.</param>
-    /// <param name="shadow">How far the shadow lies to the right and down.</param>
+    /// <param name="anchor">The text's position in the area, from (0, 0) for the upper left to (1, 1) for the lower right corner.</param>
+    /// <param name="shadow">Distance of the shadow to the right and down.</param>
     public void Draw(QuadBatch quads, string text, Rect area, float2 anchor, Color color, float shadow)
     {
         if (text.Length == 0)

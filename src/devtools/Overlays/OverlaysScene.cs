@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>All overlays at once, with sample values.</summary>
+/// <summary>Shows all overlays together, with sample values.</summary>
 static class OverlaysScene
 {
     public static void Fill(Scene scene)

@@ -4,7 +4,7 @@ using Hollin.Look;
 
 namespace Orrery.Console;
 
-/// <summary>What each pass of a battle's picture costs. Shown while active; the frame is slower meanwhile.</summary>
+/// <summary>Shows the duration of each render pass of a battle. Frames take longer while it is active.</summary>
 public sealed class PassTimes : Overlay
 {
     const float secondsPerText = 0.5f;

@@ -5,7 +5,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>Delay to the battle's peers in milliseconds: least, average, median, greatest.</summary>
+/// <summary>Shows the latency to the battle's peers in milliseconds: minimum, average, median, maximum.</summary>
 public sealed class PingInfo : Overlay
 {
     static readonly Color green = new(0, 1, 0);
@@ -13,10 +13,10 @@ public sealed class PingInfo : Overlay
     readonly OverlayLabel label = new(28, 700);
     (int min, int avg, int mean, int max) shown = (-1, 0, 0, 0);
 
-    /// <summary>What it shows.</summary>
+    /// <summary>The displayed text.</summary>
     public string text { get; private set; } = "";
 
-    /// <summary>The figures of the running battle in seconds, or null outside one.</summary>
+    /// <summary>The values of the current battle in seconds, or null outside of one.</summary>
     public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } =
         static () => Worlds.currentWorld?.GetModule<NetworkModule>()?.pingStorage is { } p ? (p.min, p.avg, p.mean, p.max) : null;
 
@@ -34,7 +34,7 @@ public sealed class PingInfo : Overlay
 
     protected override void OnDestroyed() => label.Dispose();
 
-    // Before the first sample the ends are infinite.
+    // Before the first sample, minimum and maximum are infinite.
     static int Milliseconds(double seconds) =>
         double.IsFinite(seconds) ? (int)Math.Round(seconds * 1000.0, MidpointRounding.AwayFromZero)
         : seconds > 0 ? int.MaxValue

@@ -4,7 +4,7 @@ using NetworkModule = Orrery.Gameplay.NetworkModule;
 
 namespace Orrery.Console;
 
-/// <summary>Lets the battle simulate its last ticks again, as after a late command. Whoever sees it jump has found a fault.</summary>
+/// <summary>Rolls the battle back by some ticks when a key is pressed, as a late command would. Any visible jump is a bug.</summary>
 public sealed class RollbackKeys : Scenescript
 {
     protected override void OnUpdate(float delta)
@@ -18,7 +18,7 @@ public sealed class RollbackKeys : Scenescript
             GoBack(world, ticks: 40);
     }
 
-    // A call that nobody answers, for a tick that is over.
+    // Adds a call without effect for a past tick.
     static void GoBack(World world, int ticks)
     {
         long now = world.GetModule<NetworkModule>()!.GetCurrentTimeTick().v,

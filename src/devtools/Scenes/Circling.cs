@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Flies around a point.</summary>
+/// <summary>Moves its object in circles around a point.</summary>
 public sealed class Circling : Scenescript
 {
     public float3 center;

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>The camera of the test scenes: it looks at the ground as the battle's camera does.</summary>
+/// <summary>The camera of the test scenes, with the same angle as the battle's camera.</summary>
 static class TestCamera
 {
     public const float pitchDegrees = 60f;

@@ -4,8 +4,8 @@ using Hollin.Look;
 namespace Orrery.Console;
 
 /// <summary>
-/// The scenes that <c>./play --scene NAME</c> opens beside the game's own. To add one: write a static method that
-/// fills a <see cref="Scene"/> and give it a line here. Names are lower case.
+/// The test scenes for <c>./play --scene NAME</c>. To add one, write a static method that fills a <see cref="Scene"/> and add a line here. Names are in
+/// lower case.
 /// </summary>
 public static class TestScenes
 {

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Turns its object around the vertical.</summary>
+/// <summary>Rotates its object around the vertical axis.</summary>
 public sealed class Turning : Scenescript
 {
     public float degreesPerSecond = 40f;

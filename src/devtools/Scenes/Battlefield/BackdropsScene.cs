@@ -3,7 +3,7 @@ using Hollin.Look;
 
 namespace Orrery.Console;
 
-/// <summary>What lies behind the screens: the main screen's battle at dusk on the left, the others' sea on the right.</summary>
+/// <summary>Shows the backgrounds of the screens: the main screen's battle at dusk on the left, the others' sea on the right.</summary>
 public sealed class BackdropsScene : Scenescript
 {
     Backdrop battle = null!,

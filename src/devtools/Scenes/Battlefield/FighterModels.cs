@@ -6,7 +6,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>What all fighters that players can have look like, in the order of the server's table.</summary>
+/// <summary>The models of all fighters that players can own, in the order of the server's table.</summary>
 static class FighterModels
 {
     public static IEnumerable<ModelAsset> Load(object owner)

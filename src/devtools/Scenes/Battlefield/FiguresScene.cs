@@ -4,10 +4,10 @@ using Hollin.Modelling;
 
 namespace Orrery.Console;
 
-/// <summary>Every fighter in two colours with its motions, all buildings, and one fighter in all colours.</summary>
+/// <summary>Shows every fighter with its animations in two colours, all buildings, and one fighter in all colours.</summary>
 public sealed class FiguresScene : Scenescript
 {
-    // The others stand in a second pair of rows.
+    // More fighters stand in a second pair of rows.
     const int perRow = 10;
 
     static readonly (string model, float width)[] buildings =
@@ -54,7 +54,7 @@ public sealed class FiguresScene : Scenescript
 
     protected override void OnUpdate(float delta)
     {
-        // Three seconds of standing, three of attacks, three of walking.
+        // They stand for three seconds, attack for three and walk for three.
         float now = (float)(Engine.current.time.now % 9.0);
         foreach (var figure in figures)
         {
@@ -83,7 +83,7 @@ public sealed class FiguresScene : Scenescript
             {
                 var figure = Add($"fighters/{model.name}", x + WidthOf(model) / 2f, z - row * 10.2f, row + 1, MathF.PI + (row == 0 ? 0.42f : -0.42f));
                 figure.scale = 1.27f;
-                // Flyers would fly out of their row.
+                // Moved down, because flyers would be drawn in the row above.
                 figure.position.z -= figure.model.altitude * 0.85f;
                 figures.Add(figure);
             }

@@ -4,7 +4,7 @@ using Hollin.Modelling;
 
 namespace Orrery.Console;
 
-/// <summary>The group picture of the main screen, and portraits of all fighters and buildings in the rarities' colours.</summary>
+/// <summary>Shows the group picture of the main screen, and portraits of all fighters and buildings in the colours of the rarities.</summary>
 public sealed class PortraitsScene : Scenescript
 {
     static readonly string[] buildings = ["hall", "yard", "spire", "clam", "altar", "plot", "ruin"];
@@ -53,7 +53,7 @@ public sealed class PortraitsScene : Scenescript
             AddUpright(quads, portraits[i].color, new float2(20 + i % perRow * (width + 8), size.y - (i < perRow ? 2 : 1) * (portraits[i].height + 10)));
     }
 
-    // Pictures drawn by the GPU have their lower row first.
+    // In render targets the lowest row comes first.
     static void AddUpright(QuadBatch quads, Texture texture, float2 at) =>
         quads.Add(texture, new Rect(at.x, at.y, texture.width, texture.height), new Rect(0, texture.height, texture.width, -texture.height), Color.white);
 }

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Every control in every state.</summary>
+/// <summary>Shows every control in every state.</summary>
 static class ControlsScene
 {
     public static void Fill(Scene scene) => ScreenStack.current.Show<ControlsScreen>(immediately: true);

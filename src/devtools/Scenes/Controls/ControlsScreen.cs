@@ -4,7 +4,7 @@ using Orrery.UI;
 
 namespace Orrery.Console;
 
-/// <summary>Shows the controls for the eye; everything on it works.</summary>
+/// <summary>Shows all controls. They can also be used.</summary>
 sealed partial class ControlsScreen : Screen
 {
     static readonly TextRef hint = Text("Not enough tide-light: win a battle or open a shell.");

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Draws the camera's picture a second time, dark wherever its depth jumps.</summary>
+/// <summary>Draws the camera's picture a second time, with dark lines where the depth jumps.</summary>
 public sealed class DepthOutline : Scenescript
 {
     Camera camera = null!;

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Shapes a line as an arrow from a source to a target. In its scene the target follows the mouse.</summary>
+/// <summary>Draws an arrow from a source to a target. In its scene, the target follows the mouse.</summary>
 public sealed class DrawArrow : Scenescript
 {
     LineRenderer line = null!;
@@ -11,16 +11,16 @@ public sealed class DrawArrow : Scenescript
     public Sceneprop source { get; private set; } = null!;
     public Sceneprop target { get; private set; } = null!;
 
-    /// <summary>Length of the head in units.</summary>
+    /// <summary>Length of the arrowhead in units.</summary>
     public float capWidth { get; set; } = 4f;
 
-    /// <summary>An arrow up to this length is a head alone.</summary>
+    /// <summary>An arrow up to this length is drawn as a head only.</summary>
     public float minSize { get; set; } = 5f;
 
-    /// <summary>Added to the width at the source, in units.</summary>
+    /// <summary>Additional width at the source, in units.</summary>
     public float baseSize { get; set; }
 
-    /// <summary>Width of the head's foot in units.</summary>
+    /// <summary>Width of the arrowhead in units.</summary>
     public float startWidth { get; set; } = 3f;
 
     public static void Fill(Scene scene) => new Sceneprop("Arrow").Add<DrawArrow>();

@@ -2,7 +2,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Texts and buttons of an experiment, at the left edge over the scene.</summary>
+/// <summary>Texts and buttons of an experiment, at the left edge of the scene.</summary>
 public sealed class ExperimentPanel : Screen
 {
     ExperimentPanel(string title, Part[] rows)
@@ -31,7 +31,7 @@ public sealed class ExperimentPanel : Screen
 
     public static Button Button(string text, Action pressed) => new(text) { Width = Length.Fill, Pressed = pressed };
 
-    /// <summary>Two or three buttons side by side.</summary>
+    /// <summary>A row of two or three buttons.</summary>
     public static Row Line(params Part[] parts) =>
         new()
         {

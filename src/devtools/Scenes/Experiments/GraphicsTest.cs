@@ -3,7 +3,7 @@ using Hollin.Look;
 
 namespace Orrery.Console;
 
-/// <summary>How many figures the picture bears, and what light and outlines cost.</summary>
+/// <summary>Measures how many figures can be drawn, and the cost of light and outlines.</summary>
 public sealed partial class GraphicsTest : Scenescript
 {
     const int most = 968,
@@ -57,7 +57,7 @@ public sealed partial class GraphicsTest : Scenescript
         picture.Dispose();
     }
 
-    /// <summary>Never fewer than none and never more than 968.</summary>
+    /// <summary>The number stays between 0 and 968.</summary>
     public void AddOrRemoveUnits(int delta)
     {
         int wanted = Math.Clamp(units.Count + delta, 0, most);
@@ -94,14 +94,14 @@ public sealed partial class GraphicsTest : Scenescript
 
     public void DisableOutlines() => picture.hasInkLines = outline.enabled = false;
 
-    /// <summary>A line around each figure, drawn from its mesh.</summary>
+    /// <summary>Draws an outline around each figure, from its mesh.</summary>
     public void SetVertexOutline()
     {
         DisableOutlines();
         picture.hasInkLines = true;
     }
 
-    /// <summary>Lines wherever the finished picture's depth jumps.</summary>
+    /// <summary>Draws an outline wherever the depth of the finished picture jumps.</summary>
     public void SetPostProcessOutline()
     {
         DisableOutlines();

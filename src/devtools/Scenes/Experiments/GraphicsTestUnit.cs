@@ -6,17 +6,17 @@ namespace Orrery.Console;
 
 public enum UnitMaterial
 {
-    /// <summary>Plain colours.</summary>
+    /// <summary>Colours without light.</summary>
     Unlit,
 
-    /// <summary>One light, worked out at the corners.</summary>
+    /// <summary>One light, computed per vertex.</summary>
     MobileDiffuse,
 
-    /// <summary>The battle's own: shadow, lamps, rim and motion.</summary>
+    /// <summary>The battle's own material, with shadow, lamps, rim light and animation.</summary>
     Standard,
 }
 
-/// <summary>A figure of the graphics test, and the same model as an ordinary mesh for the cheaper materials.</summary>
+/// <summary>A figure of the graphics test. The cheaper materials draw the same model as an ordinary mesh.</summary>
 public sealed class GraphicsTestUnit : Scenescript
 {
     static readonly Dictionary<(ModelAsset model, int side), Mesh> plainMeshes = [];
@@ -46,7 +46,7 @@ public sealed class GraphicsTestUnit : Scenescript
         plain.material = material == UnitMaterial.Unlit ? materials.unlit : materials.lit;
     }
 
-    /// <summary>In a small circle, so that nothing can be drawn once and kept.</summary>
+    /// <summary>Walks in a small circle, so that no picture can be reused.</summary>
     public void Walk(float delta)
     {
         figure.yaw += delta;

@@ -3,18 +3,15 @@ using Loam.ECS;
 
 namespace Orrery.Console;
 
-/// <summary>
-/// Fills a quad tree with points and searches it around a seeker, which follows the mouse in this scene: what lies in the
-/// square turns red.
-/// </summary>
+/// <summary>Fills a quad tree with random points and searches it around the mouse. The points inside the square turn red.</summary>
 public sealed class QuadTreeTest : Scenescript
 {
     static readonly AABB2D bounds = new(float2.zero, new float2(400f, 200f));
 
-    /// <summary>How many points the tree holds; it is filled anew when this changes.</summary>
+    /// <summary>Number of points in the tree, which is filled again when this changes.</summary>
     public int nodesCount { get; set; } = 100;
 
-    /// <summary>Half the side of the square that is searched.</summary>
+    /// <summary>Half the side length of the searched square.</summary>
     public float seekerRadius { get; set; } = 10f;
 
     public Sceneprop seeker { get; private set; } = null!;

@@ -5,7 +5,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Loads four views for this component and releases them again; the memory shows whether they have gone.</summary>
+/// <summary>Loads four views for this component and releases them again. The used memory shows whether they are gone.</summary>
 public sealed class ResLoad : Scenescript
 {
     static readonly AssetRef<ModelAsset>[] views =

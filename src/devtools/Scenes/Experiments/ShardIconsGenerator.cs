@@ -7,7 +7,7 @@ using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.Console;
 
-/// <summary>Writes a picture of each fighter's shards as <c>shards/TYPE.png</c> into the data folder, for use outside of the game.</summary>
+/// <summary>Writes a picture of each fighter's shards to <c>shards/TYPE.png</c> in the data folder, for use outside of the game.</summary>
 public sealed class ShardIconsGenerator : Scenescript
 {
     const int size = 512,

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.Console;
 
-/// <summary>Runs a tween from 10 to 50 with any ease. The line shows its course, the ball where it is.</summary>
+/// <summary>Runs a tween from 10 to 50 with any easing function. The line shows the curve, the ball the current value.</summary>
 public sealed class TweenTest : Scenescript
 {
     const float from = 10f,
@@ -16,7 +16,7 @@ public sealed class TweenTest : Scenescript
     Sceneprop ball = null!;
     ExperimentPanel panel = null!;
 
-    /// <summary>What the tween changes.</summary>
+    /// <summary>The value that the tween changes.</summary>
     public float value { get; private set; } = from;
 
     public Ease ease { get; set; } = Ease.OutBounce;
@@ -70,6 +70,6 @@ public sealed class TweenTest : Scenescript
         ball.position = PointAt(1.05f, now) + float3.up;
     }
 
-    // Time runs to the right, the value upwards.
+    // Time goes to the right, the value upwards.
     static float3 PointAt(float time, float at) => new(time * 50f - 8f, 0f, at - 30f);
 }

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Lines with widths and colours along them, a trail, and what moves by itself: a tween and an animator.</summary>
+/// <summary>Shows lines with changing width and colour, a trail, a tween and an animator.</summary>
 static class GalleryLines
 {
     public static void Fill(float z) =>

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Meshes in all materials, sprites flat, standing and facing the camera, and a tilemap.</summary>
+/// <summary>Shows meshes in all materials, sprites that lie, stand and face the camera, and a tilemap.</summary>
 static class GalleryMeshes
 {
     public static void Fill(float z)

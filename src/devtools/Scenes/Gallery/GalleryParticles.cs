@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Each shape of emitter, and light beside covering smoke.</summary>
+/// <summary>Shows emitters of each shape, and additive light next to opaque smoke.</summary>
 static class GalleryParticles
 {
     public static void Fill(float z) =>

@@ -3,7 +3,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>A path for the gallery's tilemap: three pieces, turned to where the path goes on.</summary>
+/// <summary>A path on the gallery's tilemap, made of three pieces that are rotated to fit.</summary>
 static class GalleryPath
 {
     const int size = 8;

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Every renderer, particle effect, text style, icon and animation once, for the eye.</summary>
+/// <summary>Shows every renderer, particle effect, text style, icon and animation once.</summary>
 public static class GalleryScene
 {
     public static void Fill(Scene scene)

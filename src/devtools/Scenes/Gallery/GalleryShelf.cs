@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>One row of the gallery: exhibits side by side, each with its name below.</summary>
+/// <summary>A row of the gallery: objects side by side, each with its name below.</summary>
 static class GalleryShelf
 {
     const float width = 98f;

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Headings, running text, numbers as they fly up from a hit, many scripts, tags and icons.</summary>
+/// <summary>Shows headings, running text, damage numbers, many scripts, tags and icons.</summary>
 static class GalleryTexts
 {
     static readonly TextStyle plain = new() { Size = 1.5f, Color = Color.Hex("0D1B26") };

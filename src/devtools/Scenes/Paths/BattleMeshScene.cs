@@ -5,14 +5,14 @@ using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
-/// <summary>A battle with the navigation mesh of its ground drawn over it: what is bare, nobody can walk on.</summary>
+/// <summary>Draws the navigation mesh over a battle. Units can't walk where there is none.</summary>
 public sealed class BattleMeshScene : Scenescript
 {
     NavMeshRenderer mesh = null!;
 
     public static void Fill(Scene scene)
     {
-        // The battle loads its own scene in place of this one.
+        // The battle replaces this scene with its own.
         new Sceneprop("Mesh")
             .Add<BattleMeshScene>()
             .prop.SurviveSceneLoads();

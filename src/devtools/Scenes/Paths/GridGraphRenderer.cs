@@ -3,14 +3,14 @@ using Loam.ECS.Pathfinding;
 
 namespace Orrery.Console;
 
-/// <summary>Draws the cells of a grid graph flat on the ground, and what links them.</summary>
+/// <summary>Draws the cells of a grid graph and their connections flat on the ground.</summary>
 public sealed class GridGraphRenderer : Renderer
 {
     public enum DrawMode : byte
     {
         None = 0,
 
-        /// <summary>Free cells in one colour, but for eroded ones: amber at the obstacle, paler behind.</summary>
+        /// <summary>Draws free cells in one colour, and eroded ones in amber, which is paler farther from the obstacle.</summary>
         Solid = 1,
         Areas = 2,
         Penalty = 3,
@@ -65,7 +65,7 @@ public sealed class GridGraphRenderer : Renderer
 
     static Color ColorBetween(float min, float max, float value) => Color.Lerp(low, high, max > min ? (value - min) / (max - min) : 0f);
 
-    // Each end draws its half, so that links that lead one way alone show.
+    // Each end draws its half, so that one-way connections are visible.
     void AddLink(QuadBatch quads, float3 from, float3 to)
     {
         var way = (to - from) * 0.25f;

@@ -4,8 +4,8 @@ using Loam.ECS.Pathfinding;
 namespace Orrery.Console;
 
 /// <summary>
-/// The ground of a navigation mesh as a grid. G goes through the ways to draw it, N shows cells that nobody can walk on,
-/// L the links between cells, and K those to such cells too.
+/// Converts the ground of a navigation mesh to a grid. G switches between the ways to draw it, N shows unwalkable cells, L the connections between cells,
+/// and K those to unwalkable cells.
 /// </summary>
 public sealed class PathsGrid : GraphModifierBase
 {
@@ -19,7 +19,7 @@ public sealed class PathsGrid : GraphModifierBase
     public Pathfinding pathfinding { get; set; } = null!;
     public NavMeshGraph mesh { get; set; } = null!;
 
-    /// <summary>Suits all ground but the river.</summary>
+    /// <summary>Allows all ground except the river.</summary>
     public Constraint dry { get; set; }
 
     protected override void OnCreated()
@@ -60,7 +60,7 @@ public sealed class PathsGrid : GraphModifierBase
         }
     }
 
-    // The mesh floats a little above the ground.
+    // The mesh lies slightly above the ground.
     bool IsOn(float3 place, Constraint constraint) =>
         pathfinding.query.Sample(place, 1f, mesh.agentTypeId, constraint.navMeshAreas, out var nearest)
         && math.distancesq(place, new float3(nearest.x, place.y, nearest.z)) < 0.01f;

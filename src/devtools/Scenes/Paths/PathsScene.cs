@@ -5,9 +5,9 @@ using Loam.ECS.Pathfinding;
 namespace Orrery.Console;
 
 /// <summary>
-/// The navigation mesh of a map of 40 x 20 cells with forty obstacles. Drag them with the left button; the path from the
-/// blue ball follows the pointer, and the right button moves the ball. The river is shallow: the path crosses it, but the
-/// light path keeps its feet dry. <see cref="PathsGrid"/> says which keys show the same ground as a grid.
+/// The navigation mesh of a map of 40 x 20 cells with forty obstacles, which can be dragged with the left button. The path goes from the blue ball to the
+/// pointer, and the right button moves the ball. The path crosses the shallow river, the light-coloured one avoids it. The keys of <see cref="PathsGrid"/>
+/// show the same ground as a grid.
 /// </summary>
 public sealed class PathsScene : Scenescript
 {

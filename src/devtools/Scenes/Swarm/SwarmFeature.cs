@@ -9,7 +9,7 @@ struct Heading : IStructComponent
     public float unitsPerSecond;
 }
 
-/// <summary>Some thousand fish that circle, die by strikes and come again, so that views have something to follow.</summary>
+/// <summary>Some thousand fish that swim in circles, are hit by strikes and spawn again, as a test for views.</summary>
 sealed class SwarmFeature : Feature
 {
     public const float reach = 60f,
@@ -73,7 +73,7 @@ sealed class SwarmFeature : Feature
         }
     }
 
-    /// <summary>Slowly, so that one sees where a strike was.</summary>
+    /// <summary>Slow enough to see where a strike was.</summary>
     sealed class HatchSystem : SystemBase, IAdvanceTick, IAdvanceTickStep
     {
         public Tick step => 4;

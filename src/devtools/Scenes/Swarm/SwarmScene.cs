@@ -5,8 +5,8 @@ using Loam.ECS;
 namespace Orrery.Console;
 
 /// <summary>
-/// Shows that views follow the state wherever it goes: strikes take fish away, a strike that arrives late takes them away in
-/// the past, and time can go back. Click to strike; L strikes two seconds late; R goes back three seconds.
+/// Tests that views follow the state when it is rolled back. Click to remove fish with a strike. L does the same two seconds late, so that the fish
+/// disappear in the past. R goes back by three seconds.
 /// </summary>
 public sealed class SwarmScene : Scenescript
 {
@@ -71,7 +71,7 @@ public sealed class SwarmScene : Scenescript
         WorldUtilities.ReleaseWorld(ref slot);
     }
 
-    /// <summary>As if another player's command had been on its way for so long.</summary>
+    /// <summary>Simulates a command of another player that arrives late.</summary>
     void StrikeLate(float2 place) =>
         world.statesHistoryModule!.AddEvent(
             network.GetHistoryEvent(swarm, order: 1, ++lateStrikes, world.GetCurrentTick() - lateTicks, swarm.strike, place.x, place.y)

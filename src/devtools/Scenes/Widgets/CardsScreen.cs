@@ -7,7 +7,7 @@ using Unit = Orrery.Gameplay.Unit;
 
 namespace Orrery.Console;
 
-/// <summary>Cards that the player owns in all states, cards of a battle, signs of all sides, drops.</summary>
+/// <summary>Shows the player's cards in all states, cards in a battle, the marks of all sides, and mana drops.</summary>
 public sealed class CardsScreen : Screen
 {
     readonly Flow owned;

@@ -5,7 +5,7 @@ using Orrery.UI;
 
 namespace Orrery.Console;
 
-/// <summary>The reward screens, with one reward of each kind.</summary>
+/// <summary>Shows the reward screens with one reward of each kind.</summary>
 public static class RewardScenes
 {
     public static void Rewards(Scene scene)
@@ -14,14 +14,14 @@ public static class RewardScenes
         RewardScreen.Show(All());
     }
 
-    /// <summary>The same, at its end.</summary>
+    /// <summary>Opens the final list of the same rewards.</summary>
     public static void List(Scene scene)
     {
         SampleHoldings.Fill();
         RewardScreen.Show(All(), completed: static () => ScreenStack.current.Find<RewardScreen>()!.SkipAll());
     }
 
-    /// <summary>The answer takes a second and a half.</summary>
+    /// <summary>Opens a chest whose response takes a second and a half.</summary>
     public static void Chest(Scene scene)
     {
         SampleHoldings.Fill();

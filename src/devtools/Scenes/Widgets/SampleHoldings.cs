@@ -10,12 +10,12 @@ using Interop = Cindermoor.Interop;
 namespace Orrery.Console;
 
 /// <summary>
-/// What a player in the middle of the game has, without a server: the authored tables, ten fighters in seven rarities, a
-/// deck, money. For test scenes and for the tests of the same widgets.
+/// The possessions of a player in the middle of the game, without a server: the real tables, ten fighters in seven rarities, a deck, money. For test
+/// scenes and tests of the same widgets.
 /// </summary>
 public static class SampleHoldings
 {
-    /// <summary>Cards by their number: fighter 1101 + i % 10, rarity i % 7, level 1 + i % 9.</summary>
+    /// <summary>Card i has fighter 1101 + i % 10, rarity i % 7 and level 1 + i % 9.</summary>
     public const int cardCount = 40;
 
     public static void Fill()

@@ -7,7 +7,7 @@ using Orrery.UI;
 
 namespace Orrery.Console;
 
-/// <summary>The smaller widgets that many screens share: units that breathe, walk and turn, flying coins, a grid with a centred last line.</summary>
+/// <summary>Shows smaller widgets that several screens share: animated units, flying coins, a grid with a centred last line.</summary>
 public sealed class WidgetsScreen : Screen
 {
     static readonly string[] fighters = ["fiddler", "bulwark", "piper"];
