@@ -1,14 +1,14 @@
 namespace Hollin;
 
 /// <summary>
-/// The services of one running program. The window, or a test, makes one and calls <see cref="RunFrame"/>; everything
-/// else reaches it through <see cref="current"/>. Every service works without a window.
+/// The services of a running program. The window, or a test, creates one and calls <see cref="RunFrame"/>. All other code uses <see cref="current"/>.
+/// Every service works without a window.
 /// </summary>
 public sealed partial class Engine : IDisposable
 {
     static Engine? running;
 
-    /// <summary>The engine of this process. Throws when none runs.</summary>
+    /// <summary>The engine of this process. Throws if there is none.</summary>
     public static Engine current => running ?? throw new InvalidOperationException("No engine is running. Create one first: new Engine().");
 
     public static bool isRunning => running != null;
@@ -32,10 +32,9 @@ public sealed partial class Engine : IDisposable
     }
 
     /// <summary>
-    /// One frame on the main thread: input, posted work and tasks, scripts' update, late update, drawing, objects
-    /// marked for destruction.
+    /// Runs a frame on the main thread: input, posted work and tasks, the scripts' update and late update, drawing, and the removal of destroyed objects.
     /// </summary>
-    /// <param name="realSeconds">Time since the frame before; a test passes what it likes.</param>
+    /// <param name="realSeconds">Time since the last frame. Tests can pass any value.</param>
     public void RunFrame(float realSeconds)
     {
         time.Advance(realSeconds);
@@ -55,7 +54,7 @@ public sealed partial class Engine : IDisposable
         input.EndFrame();
     }
 
-    // What cannot be drawn costs its frame, not the game.
+    // An error while drawing only loses this frame.
     void Draw()
     {
         try
@@ -68,8 +67,8 @@ public sealed partial class Engine : IDisposable
         }
     }
 
-    /// <summary>Runs frames until the task ends and throws what it threw: for tests, and for work before there is a window.</summary>
-    /// <param name="realSecondsAtMost">How long workers may take before it throws a <see cref="TimeoutException"/>.</param>
+    /// <summary>Runs frames until the task completes, and throws its exception. For tests, and for work before there is a window.</summary>
+    /// <param name="realSecondsAtMost">Timeout in real time, after which it throws a <see cref="TimeoutException"/>.</param>
     public void RunUntil(Task task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 60)
     {
         const int quickFrames = 10;
@@ -80,8 +79,8 @@ public sealed partial class Engine : IDisposable
             RunFrame(frameSeconds);
             if (Environment.TickCount64 - start > realSecondsAtMost * 1000)
                 throw new TimeoutException($"The task has not ended after {realSecondsAtMost} seconds and {time.frameCount} frames.");
-            // PERF: who has waited for some frames waits for workers, who need the processor more. What they bring goes on at once; to
-            // sleep a millisecond for each answer made a chain of calls take twice as long.
+            // PERF: after some frames the task waits for other threads, which need the processor more. It continues as soon as they have a result: with a
+            // sleep of a millisecond for each, a chain of calls took twice as long.
             if (++frames < quickFrames)
                 Thread.Yield();
             else if (frame.WaitForWork(milliseconds: 1))

@@ -1,9 +1,9 @@
 namespace Hollin;
 
 /// <summary>
-/// Plays an <see cref="AnimatorConfig"/>: parameters choose the state, the state's curves give the values of named
-/// channels, which the owner reads each frame. On a scene object it advances by itself; elsewhere call
-/// <see cref="Advance"/>. Unknown names are ignored, so that one script can drive models that differ.
+/// Plays an <see cref="AnimatorConfig"/>: parameters select the state, and the state's curves set the values of named channels, which the owner reads in
+/// each frame. On a scene object it advances by itself; otherwise call <see cref="Advance"/>. Unknown names are ignored, so that one script can drive
+/// different models.
 /// </summary>
 public sealed class Animator : Scenescript
 {
@@ -17,7 +17,7 @@ public sealed class Animator : Scenescript
         blended,
         blendSeconds;
 
-    /// <summary>Assigning starts it anew in its first state.</summary>
+    /// <summary>Setting it restarts the animator in the first state.</summary>
     public AnimatorConfig? config
     {
         get => played;
@@ -30,17 +30,17 @@ public sealed class Animator : Scenescript
 
     public float speed { get; set; } = 1f;
 
-    /// <summary>Raised with the state's name whenever one begins, also when it is played again.</summary>
+    /// <summary>Raised with the state's name each time a state starts, even if it is the same one again.</summary>
     public event Action<string>? StateEntered;
 
     public string stateName => state?.name ?? "";
 
-    /// <summary>Runs of the current state so far: 0.5 is the middle of the first, 1.5 of the second when it loops.</summary>
+    /// <summary>Number of runs of the current state so far: 0.5 is the middle of the first run, 1.5 the middle of the second one of a loop.</summary>
     public float normalizedTime => stateTime;
 
     public bool isInTransition => previous != null;
 
-    /// <summary>Names of the switches that are no triggers, in authored order.</summary>
+    /// <summary>Names of all bool parameters, in the order of the file.</summary>
     public IReadOnlyList<string> bools => boolNames;
 
     public void SetBool(string parameter, bool value) => SetFloat(parameter, value ? 1f : 0f);
@@ -57,14 +57,14 @@ public sealed class Animator : Scenescript
 
     public float GetFloat(string parameter) => values.GetValueOrDefault(parameter);
 
-    /// <summary>Jumps to a state, blended over a time if one is given. Nothing happens when there is none of this name.</summary>
+    /// <summary>Jumps to a state, optionally blended over a time. Does nothing if the state doesn't exist.</summary>
     public void Play(string name, float normalizedTime = 0f, float blend = 0f)
     {
         if (Find(name) is { } next)
             Enter(next, normalizedTime, blend);
     }
 
-    /// <summary>The value of a channel in this moment, or the default when the state does not move it.</summary>
+    /// <summary>The current value of a channel, or the default if the state has no curve for it.</summary>
     public float Sample(string channel, float orElse = 0f)
     {
         float now = Sample(state, stateTime, channel, orElse);

@@ -1,23 +1,20 @@
 namespace Hollin;
 
-/// <summary>
-/// What an <see cref="Animator"/> can do: its parameters, its states, and when it goes from one to the next. The first
-/// state is where it starts.
-/// </summary>
+/// <summary>The parameters and states of an <see cref="Animator"/>, and the transitions between them. It starts in the first state.</summary>
 public sealed class AnimatorConfig : ConfigAsset
 {
-    /// <summary>Switches that keep their value, with the value they start with.</summary>
+    /// <summary>Parameters that are true or false, with their initial values.</summary>
     public Dictionary<string, bool> bools = [];
 
-    /// <summary>Numbers, with the value they start with.</summary>
+    /// <summary>Parameters that are numbers, with their initial values.</summary>
     public Dictionary<string, float> floats = [];
 
-    /// <summary>Switches that fall back as soon as a transition has used them.</summary>
+    /// <summary>Parameters that are reset as soon as a transition has used them.</summary>
     public List<string> triggers = [];
 
     public required List<AnimatorState> states;
 
-    /// <summary>Looked through in this order; the first one that fits is taken.</summary>
+    /// <summary>The first matching transition is used.</summary>
     public List<AnimatorTransition> transitions = [];
 }
 
@@ -25,47 +22,47 @@ public sealed class AnimatorState
 {
     public required string name;
 
-    /// <summary>Length of one run.</summary>
+    /// <summary>Duration of one run.</summary>
     public float seconds = 1f;
 
-    /// <summary>Starts over at its end instead of staying there.</summary>
+    /// <summary>Restarts at the end instead of staying there.</summary>
     public bool loop;
 
-    /// <summary>A float parameter that sets the time within the state, 0 to 1, in place of the clock.</summary>
+    /// <summary>A float parameter from 0 to 1 that sets the time within the state, instead of the clock.</summary>
     public string? timeFrom;
 
-    /// <summary>What the state moves, by the name of the channel; the curve's time runs from 0 to 1.</summary>
+    /// <summary>The curves of the state by channel name. Their time runs from 0 to 1.</summary>
     public Dictionary<string, Curve> curves = [];
 }
 
 public sealed class AnimatorTransition
 {
-    /// <summary>Left out: from every state.</summary>
+    /// <summary>If it isn't set, the transition starts from every state.</summary>
     public string? from;
 
     public required string to;
 
-    /// <summary>How long both states are blended.</summary>
+    /// <summary>Duration of the blend.</summary>
     public float seconds;
 
-    /// <summary>Waits until the state has come so far; 1 is the end of its first run.</summary>
+    /// <summary>The transition waits until the state has run this far; 1 is the end of its first run.</summary>
     public float after;
 
-    /// <summary>All must hold. Without any, <see cref="after"/> alone decides.</summary>
+    /// <summary>All must be true. Without conditions, only <see cref="after"/> counts.</summary>
     public List<AnimatorCondition> when = [];
 }
 
 public sealed class AnimatorCondition
 {
-    /// <summary>A bool, float or trigger.</summary>
+    /// <summary>Name of a bool, float or trigger.</summary>
     public required string parameter;
 
-    /// <summary>For a bool: the value it must have.</summary>
+    /// <summary>The required value of a bool.</summary>
     public bool @is = true;
 
-    /// <summary>For a float.</summary>
+    /// <summary>The minimum of a float.</summary>
     public float? above;
 
-    /// <summary>For a float.</summary>
+    /// <summary>The maximum of a float.</summary>
     public float? below;
 }

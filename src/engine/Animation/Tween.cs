@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// A value on its way from one number to another. Fill the fields and hand it to <see cref="Tweens.Start"/>; a tween runs
-/// once. Ends by itself when its <see cref="tag"/> is a scene object or script that has been destroyed.
+/// Animates a value from one number to another. Fill the fields and pass it to <see cref="Tweens.Start"/>. A tween runs only once. It ends by itself when
+/// its <see cref="tag"/> is a scene object or script that is destroyed.
 /// </summary>
 public sealed class Tween
 {
@@ -10,36 +10,36 @@ public sealed class Tween
     public float to = 1f;
     public float seconds = 1f;
 
-    /// <summary>Seconds before it begins.</summary>
+    /// <summary>Seconds before it starts.</summary>
     public float delay;
 
     public Ease ease = Ease.Linear;
 
-    /// <summary>Starts over at the end, for ever.</summary>
+    /// <summary>Restarts at the end, forever.</summary>
     public bool loop;
 
-    /// <summary>Goes back to its beginning after it has reached the end.</summary>
+    /// <summary>Runs back to the beginning after it has reached the end.</summary>
     public bool reflect;
 
-    /// <summary>Ignores pause and speed of the game, as the interface does.</summary>
+    /// <summary>Ignores the game's speed and pauses, as the interface does.</summary>
     public bool unscaled;
 
-    /// <summary>What <see cref="Tweens.Stop"/> finds it by: usually the object that it moves.</summary>
+    /// <summary>Identifies the tween for <see cref="Tweens.Stop"/>. Usually the animated object.</summary>
     public object? tag;
 
-    /// <summary>Gets the value each frame: first at the start (after the delay, if there is one), last exactly at the end.</summary>
+    /// <summary>Receives the value in each frame, starting with the exact first value (after the delay) and ending with the exact last one.</summary>
     public Action<float>? update;
 
-    /// <summary>Runs once when it has reached its end.</summary>
+    /// <summary>Runs once when the end is reached.</summary>
     public Action? complete;
 
-    /// <summary>Runs once when it was stopped before its end.</summary>
+    /// <summary>Runs once if the tween is stopped before its end.</summary>
     public Action? cancel;
 
-    /// <summary>How far it is, 0 to 1, before easing. Set it, and <see cref="direction"/>, to go on where another tween was.</summary>
+    /// <summary>Progress from 0 to 1, before easing. Set it together with <see cref="direction"/> to continue another tween.</summary>
     public float progress;
 
-    /// <summary>1 on the way to the end, -1 on the way back.</summary>
+    /// <summary>1 towards the end, -1 on the way back.</summary>
     public int direction = 1;
 
     internal float waited;
@@ -47,12 +47,12 @@ public sealed class Tween
 
     public bool isOver { get; internal set; }
 
-    /// <summary>Ends it where it is and tells nobody.</summary>
+    /// <summary>Ends the tween at its current value without any callback.</summary>
     public void Drop() => isOver = true;
 
     public float value => from + (to - from) * Easing.Evaluate(ease, progress);
 
-    /// <summary>True when it has reached its end.</summary>
+    /// <summary>Returns true when the end is reached.</summary>
     internal bool Advance(float delta)
     {
         if (seconds <= 0f)
@@ -74,7 +74,7 @@ public sealed class Tween
             progress = 0f;
             return true;
         }
-        // The way there and back is a circle of length 2.
+        // Both directions together form a circle of length 2.
         float around = direction > 0 ? at : 2f - at;
         around -= 2f * MathF.Floor(around / 2f);
         (progress, direction) = around <= 1f ? (around, 1) : (2f - around, -1);

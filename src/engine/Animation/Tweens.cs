@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>All running tweens. They advance just before the scripts' update, in the order of their start. Main thread only.</summary>
+/// <summary>All running tweens. They advance just before the update of the scripts, in the order in which they were started. Main thread only.</summary>
 public sealed class Tweens
 {
     readonly GameTime time;
@@ -21,13 +21,13 @@ public sealed class Tweens
 
     public bool IsRunning(object tag) => running.Exists(t => !t.isOver && Equals(t.tag, tag));
 
-    /// <summary>Ends the tweens with this tag where they are and runs their <see cref="Tween.cancel"/>.</summary>
+    /// <summary>Stops the tweens with this tag at their current values and runs their <see cref="Tween.cancel"/>.</summary>
     public void Stop(object tag) => End(tag, static t => t.cancel?.Invoke());
 
-    /// <summary>Ends them where they are and tells nobody.</summary>
+    /// <summary>Stops the tweens with this tag at their current values without any callback.</summary>
     public void StopSilently(object tag) => End(tag, static _ => { });
 
-    /// <summary>Puts them at their end at once and runs their <see cref="Tween.complete"/>.</summary>
+    /// <summary>Sets the tweens with this tag to their final values and runs their <see cref="Tween.complete"/>.</summary>
     public void Complete(object tag) =>
         End(
             tag,
@@ -46,7 +46,7 @@ public sealed class Tweens
         for (int i = 0; i < running.Count; i++)
         {
             var tween = running[i];
-            // One that another has just started has had its first update.
+            // Tweens that were started during this loop have already had their first update.
             if (i < count && !tween.isOver)
                 Advance(tween);
             if (!tween.isOver)
@@ -62,7 +62,7 @@ public sealed class Tweens
             tween.isOver = true;
             return;
         }
-        // What goes back and forth for ever only breathes.
+        // Endless tweens that go back and forth are slow animations, so they advance only with the calm clock.
         float delta =
             !tween.unscaled ? time.delta
             : tween is { loop: true, reflect: true } ? time.calmDelta
@@ -100,7 +100,7 @@ public sealed class Tweens
             Run(tween, static t => t.update!(t.value));
     }
 
-    // A tween that fails would fail in each frame.
+    // A tween that has failed is removed, because it would fail again in each frame.
     static void Run(Tween tween, Action<Tween> step)
     {
         try

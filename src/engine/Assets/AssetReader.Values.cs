@@ -95,7 +95,7 @@ public sealed partial class AssetReader
         return array;
     }
 
-    // Elements of an open kind may also be written as an object: the type's name, then its fields.
+    // Lists of values with several possible types can also be written as an object, with the type's name before the fields.
     void ReadElements(Type element, DataNode node, Action<object?> add)
     {
         if (node.kind == JsonValueKind.Object && element.IsAbstract && !assets.IsLoadable(element))

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Hollin;
 
 /// <summary>
-/// Turns the values of one authored file into objects. Faults are collected, so that one run names them all; a value
-/// at fault reads as its type's default.
+/// Converts the values of a content file to objects. Errors are collected, so that a single run reports all of them. An invalid value is replaced by the
+/// default of its type.
 /// </summary>
 public sealed partial class AssetReader
 {
@@ -19,7 +19,7 @@ public sealed partial class AssetReader
         this.faults = faults;
     }
 
-    /// <summary>Path of the file, for messages.</summary>
+    /// <summary>Path of the file, for error messages.</summary>
     public string file => entry.file;
 
     public void Fault(DataNode at, string message) => faults.Add($"{file}:{at.line}: {message}");
@@ -28,17 +28,17 @@ public sealed partial class AssetReader
 
     public object? Read(Type type, DataNode node) => Read(type, node, null);
 
-    /// <summary>The file names a text; a check of all content looks whether it exists.</summary>
+    /// <summary>Remembers a reference to a text, so that a check of all content can test whether the text exists.</summary>
     internal TextRef Note(TextRef text, DataNode at)
     {
         assets.NoteText(text, $"{file}:{at.line}: ");
         return text;
     }
 
-    /// <summary>Sets the public members that the object names; the others keep their values.</summary>
+    /// <summary>Sets the public members that the object contains. The others keep their values.</summary>
     public void Fill(object target, DataNode node) => Fill(target, node, typeIsNamed: false);
 
-    /// <summary>The object of a file: its own "type", or the type that was asked for.</summary>
+    /// <summary>Creates the object of a file. Its type is the one in the file, or else the requested one.</summary>
     internal object? ReadRoot(Type wanted, DataNode node)
     {
         var convert = assets.FindConverter(wanted);
@@ -51,7 +51,7 @@ public sealed partial class AssetReader
             config.name = Path.GetFileNameWithoutExtension(file);
             config.path = entry.key;
         }
-        // Known before its fields are read, so that configs may refer to each other in a circle.
+        // Set before the fields are read, so that configs can refer to each other in a circle.
         entry.asset = asset;
         if (convert == null)
             Fill(asset, node, typeIsNamed);
@@ -107,7 +107,7 @@ public sealed partial class AssetReader
         var type = ConcreteType(wanted, node, out bool typeIsNamed);
         if (type == null)
             return null;
-        // A struct keeps what its owner has set before; a class starts anew, since its default may be shared.
+        // A struct keeps the values that its owner has set before. A class is created again, since its default may be shared.
         var target = type.IsValueType && current != null ? current : Create(type, node);
         if (target == null)
             return null;

@@ -1,16 +1,13 @@
 namespace Hollin;
 
-/// <summary>What all references have in common, whatever they point at.</summary>
+/// <summary>A reference to any type of asset.</summary>
 public interface IAssetRef
 {
     string? path { get; }
     Type assetType { get; }
 }
 
-/// <summary>
-/// Points at an asset without loading it; in a file it is the asset's path as text. Load it for an owner and release
-/// it with the same owner.
-/// </summary>
+/// <summary>Refers to an asset without loading it. Files contain the asset's path. Release the asset with the same owner that has loaded it.</summary>
 public readonly record struct AssetRef<T>(string? path) : IAssetRef
     where T : class
 {
@@ -23,7 +20,7 @@ public readonly record struct AssetRef<T>(string? path) : IAssetRef
     /// <inheritdoc cref="Assets.LoadAsync{T}(string, object)"/>
     public Task<T> LoadAsync(object owner) => Engine.current.assets.LoadAsync<T>(Path(), owner);
 
-    /// <summary>The owner needs it no more. Harmless when it never loaded it.</summary>
+    /// <summary>Releases the asset for this owner. Does nothing if the owner hasn't loaded it.</summary>
     public void Unload(object owner)
     {
         if (!isEmpty)

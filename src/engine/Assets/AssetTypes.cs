@@ -2,17 +2,14 @@ using System.Reflection;
 
 namespace Hollin;
 
-/// <summary>
-/// The closed table of names that files may use in <c>"type"</c>, and the folders where configs of a type lie. What
-/// isn't listed here cannot be made from a file.
-/// </summary>
+/// <summary>The names that files can use as <c>"type"</c>, and the folders for configs of each type. Other types can't be created from a file.</summary>
 public sealed class AssetTypes
 {
     readonly Dictionary<string, List<Type>> byName = new(StringComparer.Ordinal);
     readonly List<(string folder, Type type)> folders = [];
     readonly Dictionary<string, Type> files = new(StringComparer.Ordinal);
 
-    /// <summary>The name defaults to the type's own. Two types may share one when no field could hold both.</summary>
+    /// <summary>The default name is that of the type. Two types can share a name if no field accepts both.</summary>
     public void Add<T>(string? name = null) => Add(typeof(T), name);
 
     /// <inheritdoc cref="Add{T}(string?)"/>
@@ -25,7 +22,7 @@ public sealed class AssetTypes
             types.Add(type);
     }
 
-    /// <summary>Files in this folder hold a <typeparamref name="T"/>, and references to one may leave out the folder.</summary>
+    /// <summary>Files in this folder contain a <typeparamref name="T"/>. References to them can leave out the folder.</summary>
     public void AddFolder<T>(string folder)
         where T : class
     {
@@ -33,17 +30,17 @@ public sealed class AssetTypes
             folders.Add((folder, typeof(T)));
     }
 
-    /// <summary>This one file holds a <typeparamref name="T"/>; says so to <see cref="Assets.CheckAll"/>.</summary>
+    /// <summary>This file contains a <typeparamref name="T"/>. Needed for <see cref="Assets.CheckAll"/>.</summary>
     public void AddFile<T>(string path)
         where T : class => files[path] = typeof(T);
 
-    /// <summary><see cref="AddFile"/> for the file of a <see cref="SingleConfig{T}"/>.</summary>
+    /// <summary>Does the same as <see cref="AddFile"/> for the file of a <see cref="SingleConfig{T}"/>.</summary>
     public void AddSingle<T>()
         where T : SingleConfig<T> => AddFile<T>(PathOfSingle<T>());
 
     internal static string PathOfSingle<T>() => typeof(T).GetCustomAttribute<SingleConfigResourceAttribute>()?.path ?? $"configs/{typeof(T).Name}";
 
-    /// <summary>The type of this name that fits where a <paramref name="family"/> is wanted, or null.</summary>
+    /// <summary>The type with this name that can be assigned to a <paramref name="family"/>, or null.</summary>
     public Type? Find(Type family, string name)
     {
         if (!byName.TryGetValue(name, out var types))
@@ -62,10 +59,10 @@ public sealed class AssetTypes
         return found;
     }
 
-    /// <summary>All names that fit where a <paramref name="family"/> is wanted.</summary>
+    /// <summary>The names of all types that can be assigned to a <paramref name="family"/>.</summary>
     public IEnumerable<string> NamesFor(Type family) => byName.Where(p => p.Value.Exists(family.IsAssignableFrom)).Select(p => p.Key);
 
-    /// <summary>What is listed for single files: whoever asks for them finds nothing else.</summary>
+    /// <summary>Files that were registered one by one, with their types.</summary>
     internal IEnumerable<KeyValuePair<string, Type>> SingleFiles => files;
 
     internal string? FolderOf(Type type)
@@ -79,7 +76,7 @@ public sealed class AssetTypes
         return null;
     }
 
-    /// <summary>What is listed for the file itself, else for the deepest folder.</summary>
+    /// <summary>The type that was registered for the file, or else for the innermost folder around it.</summary>
     internal Type? TypeIn(string path)
     {
         if (files.TryGetValue(path, out var own))

@@ -7,14 +7,14 @@ public sealed partial class Assets
     List<(IAssetRef reference, string place)>? references;
     List<(TextRef text, string place)>? namedTexts;
 
-    /// <summary>Says what is wrong with a text's key, or null.</summary>
+    /// <summary>Returns what is wrong with a text's key, or null.</summary>
     internal Func<TextRef, string?>? textFault { get; set; }
 
     /// <summary>
-    /// Loads every JSON file under <c>content/</c>, follows every reference, frees it all again and returns one line
-    /// for each fault. For a test, and for who edits the files.
+    /// Loads every JSON file under <c>content/</c> with everything that it refers to, releases it all again and returns one line for each error. For
+    /// tests, and for people who edit the files.
     /// </summary>
-    /// <param name="folders">Only what lies in these, for a program that does not know all types.</param>
+    /// <param name="folders">Only checks these folders, for a program that doesn't know all types.</param>
     public IReadOnlyList<string> CheckAll(params string[] folders)
     {
         var faults = new List<string>();
@@ -22,8 +22,8 @@ public sealed partial class Assets
         return [.. faults.Distinct()];
     }
 
-    /// <summary><see cref="CheckAll"/> in small steps, for a running game: other work may come between them.</summary>
-    /// <returns>What has just been read.</returns>
+    /// <summary>Does the same as <see cref="CheckAll"/> in small steps, for a running game.</summary>
+    /// <returns>The file that was just checked.</returns>
     public IEnumerable<string> CheckStepwise(List<string> faults, params string[] folders)
     {
         object owner = new();
@@ -38,7 +38,7 @@ public sealed partial class Assets
         foreach (var (key, type) in types.SingleFiles)
             if (!Exists(key) && (folders.Length == 0 || folders.Contains(key.Split('/')[0])))
                 faults.Add(MissingText(type, key));
-        // Grows while it is walked: what is referred to may refer further.
+        // The list can grow in the loop, because assets can refer to others.
         for (int i = 0; i < references.Count; i++)
         {
             var (reference, place) = references[i];

@@ -2,15 +2,15 @@ namespace Hollin;
 
 public sealed partial class Assets
 {
-    // How many files are being read inside each other.
+    // Number of files that are being read at the moment, each because another one refers to it.
     int depth;
 
     internal Func<DataNode, AssetReader, object?>? FindConverter(Type type) => converters.GetValueOrDefault(type);
 
-    /// <summary>A text in a file is this type's path, not its content.</summary>
+    /// <summary>A string in a file is the path of this type's file, not its content.</summary>
     internal bool IsLoadable(Type type) => typeof(IAsset).IsAssignableFrom(type) || loaders.ContainsKey(type);
 
-    /// <summary>Loads what an asset refers to; it lives as long as that asset.</summary>
+    /// <summary>Loads an asset that another one refers to. It is released together with that one.</summary>
     internal object? LoadFor(Entry user, Type type, string path, string place, List<string> faults)
     {
         var entry = Open(type, path, place, faults, null);
@@ -54,7 +54,7 @@ public sealed partial class Assets
     {
         entries.Remove(entry.key);
         entry.Free();
-        // What the asset had loaded for itself.
+        // The assets that the asset had loaded itself.
         if (entry.asset == null || !owned.Remove(entry.asset, out var its))
             return;
         foreach (var other in its)
@@ -92,7 +92,7 @@ public sealed partial class Assets
         return faults.Count == before && entry.asset != null;
     }
 
-    // The key of an asset that exists, or null.
+    // The key of an existing asset, or null.
     string? Locate(Type type, string path)
     {
         string key = path.EndsWith(".json", StringComparison.Ordinal) ? path[..^5] : path;
@@ -119,7 +119,7 @@ public sealed partial class Assets
         return $"There is no {type.Name} \"{path}\" (looked for content/{place}).{Spelling.Hint(place, AllKeys())}";
     }
 
-    /// <summary>Paths of all assets in this folder and below it, in order; none when there is no such folder.</summary>
+    /// <summary>The sorted paths of all assets in this folder and its subfolders. Empty if the folder doesn't exist.</summary>
     public IReadOnlyList<string> List(string path)
     {
         root ??= ContentFolder.Find();
@@ -147,7 +147,7 @@ public sealed partial class Assets
         public int owners;
         public bool isMarked;
 
-        /// <summary>A config written inside another one's file; it goes with it.</summary>
+        /// <summary>Adds a config that is written inside another one's file. It is released together with that one.</summary>
         public void AddPart(ConfigAsset part)
         {
             if (part.name.Length == 0)

@@ -1,10 +1,9 @@
 namespace Hollin;
 
 /// <summary>
-/// Loads what lies under <c>content/</c> and keeps it as long as someone owns it. Any object can be an owner. All who
-/// load the same path get the same object; it is freed with its last owner, and so is what only it referred to.
-/// Main thread only. Paths use "/" and leave out ".json"; the folder that <see cref="types"/> names for a type may be
-/// left out too.
+/// Loads files under <c>content/</c> and keeps them as long as they have an owner, which can be any object. Everyone who loads the same path gets the same
+/// object. It is released with its last owner, together with everything that only it referred to. Main thread only. Paths use "/" and have no ".json"; the
+/// folder that <see cref="types"/> contains for a type can also be left out.
 /// </summary>
 public sealed partial class Assets
 {
@@ -23,7 +22,7 @@ public sealed partial class Assets
         StandardConverters.AddTo(this);
     }
 
-    /// <summary>The folder <c>content/</c>; found by itself unless set.</summary>
+    /// <summary>The folder <c>content/</c>. Found automatically unless it is set.</summary>
     public string folder
     {
         get =>
@@ -37,21 +36,21 @@ public sealed partial class Assets
 
     public AssetTypes types { get; } = new();
 
-    /// <summary>Says how files write a <typeparamref name="T"/>. A <see cref="FormatException"/> becomes an error with file and line.</summary>
+    /// <summary>Sets how a <typeparamref name="T"/> is written in files. A <see cref="FormatException"/> becomes an error with file and line.</summary>
     public void Convert<T>(Func<DataNode, AssetReader, T> convert) => converters[typeof(T)] = (node, reader) => convert(node, reader);
 
-    /// <summary>Says how to make a <typeparamref name="T"/> from the bytes of a file that isn't JSON, a picture for example.</summary>
+    /// <summary>Sets how a <typeparamref name="T"/> is created from a file that isn't JSON, for example a picture.</summary>
     public void AddLoader<T>(Func<string, byte[], T> load)
         where T : class => loaders[typeof(T)] = load;
 
-    /// <summary>An asset that code makes, on first load: a template, or a test's data.</summary>
+    /// <summary>Registers an asset that is created by code when it is first loaded, for example a template or test data.</summary>
     public void Provide(string path, Func<object> make) => provided[path] = make;
 
-    /// <summary>Throws an <see cref="AssetException"/> that names every fault when the asset is missing or broken.</summary>
+    /// <summary>Throws an <see cref="AssetException"/> with all errors if the asset is missing or invalid.</summary>
     public T Load<T>(string path, object owner)
         where T : class => (T)Load(typeof(T), path, owner, null);
 
-    /// <summary>False when there is no such asset; a broken one throws as in <see cref="Load{T}"/>.</summary>
+    /// <summary>Returns false if the asset doesn't exist. An invalid one throws as in <see cref="Load{T}"/>.</summary>
     public bool TryLoad<T>(string path, object owner, out T? asset)
         where T : class
     {
@@ -59,7 +58,7 @@ public sealed partial class Assets
         return asset != null;
     }
 
-    /// <summary>Reads the file on a worker and ends on the main thread. Releasing the owner meanwhile cancels it.</summary>
+    /// <summary>Reads the file on another thread and completes on the main thread. Releasing the owner meanwhile cancels it.</summary>
     public async Task<T> LoadAsync<T>(string path, object owner)
         where T : class
     {
@@ -82,7 +81,7 @@ public sealed partial class Assets
         }
     }
 
-    /// <summary>The owner needs nothing more of what it has loaded.</summary>
+    /// <summary>Releases everything that the owner has loaded.</summary>
     public void Release(object owner)
     {
         foreach (var load in waiting)
@@ -96,7 +95,7 @@ public sealed partial class Assets
             FreeUnused();
     }
 
-    /// <summary>The owner needs this asset no more.</summary>
+    /// <summary>Releases this asset for the owner.</summary>
     public void Release<T>(string path, object owner)
         where T : class
     {
@@ -153,8 +152,8 @@ public sealed partial class Assets
         return entry.asset!;
     }
 
-    /// <summary>Frees what no owner reaches. Happens by itself when an owner releases something.</summary>
-    // By marking, since configs may refer to each other in a circle.
+    /// <summary>Frees all assets that no owner can reach. Called automatically when an owner releases something.</summary>
+    // Uses marking instead of counting, since configs can refer to each other in a circle.
     public void FreeUnused()
     {
         if (depth > 0)

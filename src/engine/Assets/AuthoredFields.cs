@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Hollin;
 
-/// <summary>Remembers which fields a file named, so that a value can be laid over another one field by field.</summary>
+/// <summary>Remembers which fields a file contained, so that one value can override another field by field.</summary>
 public static class AuthoredFields
 {
     static readonly ConditionalWeakTable<object, string[]> named = [];
@@ -10,8 +10,8 @@ public static class AuthoredFields
     internal static void Note(object value, IEnumerable<string> fields) => named.AddOrUpdate(value, [.. fields]);
 
     /// <summary>
-    /// What stands below, with the fields that the file gave above. Both are of one type, and stay as they are. A value that
-    /// was made in code replaces the other one whole.
+    /// Returns a copy of the lower value in which the fields that the upper one's file contained are replaced. Both must have the same type. A value that
+    /// was created in code replaces the lower one completely.
     /// </summary>
     public static object Over(object below, object above)
     {

@@ -2,7 +2,7 @@ namespace Hollin;
 
 static class ContentFolder
 {
-    /// <summary>Beside the executable or in a folder above it, else in the working directory or above that.</summary>
+    /// <summary>Searches next to the executable and in the folders above it, then in the working directory and above that.</summary>
     public static string? Find() => Upwards(AppContext.BaseDirectory) ?? Upwards(Environment.CurrentDirectory);
 
     static string? Upwards(string from)

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Hollin;
 
-/// <summary>What an authored file may set on a type: public fields, and properties with a public setter.</summary>
+/// <summary>The members of a type that a content file can set: public fields, and properties with a public setter.</summary>
 sealed class DataMembers
 {
     static readonly Dictionary<Type, DataMembers> known = [];
@@ -25,7 +25,7 @@ sealed class DataMembers
 
     DataMembers(Type type)
     {
-        // From the base down, so that a member that hides another wins.
+        // Starts with the base class, so that a member that hides another one wins.
         var chain = new Stack<Type>();
         for (var at = type; at != null && at != typeof(object); at = at.BaseType)
             chain.Push(at);

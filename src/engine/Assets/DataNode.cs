@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Hollin;
 
-/// <summary>A value of an authored file that knows its line.</summary>
+/// <summary>A value of a content file, with its line number.</summary>
 public sealed class DataNode
 {
     static readonly JsonReaderOptions options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
@@ -11,19 +11,19 @@ public sealed class DataNode
 
     public required JsonValueKind kind { get; init; }
 
-    /// <summary>Counted from 1.</summary>
+    /// <summary>The first line is 1.</summary>
     public required int line { get; init; }
 
-    /// <summary>The content of a text, the digits of a number; empty for everything else.</summary>
+    /// <summary>The content of a string, or the digits of a number. Otherwise empty.</summary>
     public string text { get; private init; } = "";
 
-    /// <summary>The members of an object in the file's order.</summary>
+    /// <summary>The members of an object, in the order of the file.</summary>
     public IReadOnlyList<(string name, DataNode value)> fields { get; private init; } = [];
 
     /// <summary>The elements of a list.</summary>
     public IReadOnlyList<DataNode> items { get; private init; } = [];
 
-    /// <summary>The member of this name, or null.</summary>
+    /// <summary>The member with this name, or null.</summary>
     public DataNode? this[string name]
     {
         get
@@ -35,7 +35,7 @@ public sealed class DataNode
         }
     }
 
-    /// <summary>How error messages call it.</summary>
+    /// <summary>The value as error messages describe it.</summary>
     public string description =>
         kind switch
         {
@@ -46,7 +46,7 @@ public sealed class DataNode
             _ => text,
         };
 
-    /// <summary>The same object without some of its members, for code that reads those in its own way.</summary>
+    /// <summary>A copy of the object without some of its members, for code that reads those differently.</summary>
     public DataNode Without(params string[] names) =>
         new()
         {
@@ -57,7 +57,7 @@ public sealed class DataNode
             fields = [.. fields.Where(field => !names.Contains(field.name))],
         };
 
-    /// <param name="file">For the message of the <see cref="AssetException"/> that a broken text throws.</param>
+    /// <param name="file">Only used in the message of the <see cref="AssetException"/> that invalid text throws.</param>
     public static DataNode Parse(ReadOnlySpan<byte> utf8, string file)
     {
         if (utf8.StartsWith(byteOrderMark))

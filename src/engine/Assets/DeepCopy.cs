@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Hollin;
 
-/// <summary>Copies authored data: lists and records become independent, assets, texts and delegates stay shared.</summary>
+/// <summary>Copies content data. Lists and records are copied; assets, strings and delegates are shared.</summary>
 public static class DeepCopy
 {
     static readonly Func<object, object> shallow = typeof(object)
@@ -13,7 +13,7 @@ public static class DeepCopy
 
     public static T Of<T>(T data) => (T)Copy(data, new Dictionary<object, object>(ReferenceEqualityComparer.Instance))!;
 
-    /// <summary>Gives an object the content of another one of its type, so that whoever holds it sees the other content.</summary>
+    /// <summary>Copies the content of an object into another one of the same type, so that everyone who refers to it sees the new content.</summary>
     public static void Into<T>(T source, T target)
         where T : class
     {
@@ -23,7 +23,7 @@ public static class DeepCopy
                 field.SetValue(target, field.GetValue(copy));
     }
 
-    /// <summary>Copies even when the object itself is an asset.</summary>
+    /// <summary>Copies the object even if it is an asset itself.</summary>
     internal static object OfContents(object source) => CopyFields(source, new Dictionary<object, object>(ReferenceEqualityComparer.Instance));
 
     static object? Copy(object? source, Dictionary<object, object> done)
@@ -70,7 +70,7 @@ public static class DeepCopy
         return copy;
     }
 
-    // Maps and sets keep how they compare their keys.
+    // Dictionaries and sets keep their comparer.
     static object EmptyLike(object source)
     {
         var type = source.GetType();

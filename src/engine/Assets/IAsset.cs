@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// Something loaded once and shared by all who use it: a config, a template, a picture. Compares by identity, and a
-/// copy of the data around it still points at the same one.
+/// Something that is loaded once and shared by everyone who uses it: a config, a template, a picture. It is compared by reference, and copies of the data
+/// around it refer to the same object.
 /// </summary>
 public interface IAsset
 {

@@ -1,5 +1,5 @@
 namespace Hollin;
 
-/// <summary>Keeps a public field or property out of the authored files: it is filled at run time.</summary>
+/// <summary>Marks a public field or property that files can't set, because it is filled at run time.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class NotAuthoredAttribute : Attribute;

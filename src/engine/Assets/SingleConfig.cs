@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Where a <see cref="SingleConfig{T}"/> lies; without it, <c>configs/</c> and the name of its type.</summary>
+/// <summary>The path of a <see cref="SingleConfig{T}"/>. By default it is <c>configs/</c> and the name of the type.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class SingleConfigResourceAttribute(string path) : Attribute
 {
@@ -8,15 +8,15 @@ public sealed class SingleConfigResourceAttribute(string path) : Attribute
 }
 
 /// <summary>
-/// A config that exists once, loaded on first use and kept until <see cref="Unload"/> or the engine's end.
-/// <c>sealed class BattleTuning : SingleConfig&lt;BattleTuning&gt;</c>
+/// A config that exists only once. It is loaded on first use and kept until <see cref="Unload"/>, or until the engine ends. <c>sealed class BattleTuning :
+/// SingleConfig&lt;BattleTuning&gt;</c>
 /// </summary>
 public abstract class SingleConfig<T> : ConfigAsset
     where T : SingleConfig<T>
 {
-    /// <summary>Throws an <see cref="AssetException"/> when the file is missing or broken.</summary>
+    /// <summary>Throws an <see cref="AssetException"/> if the file is missing or invalid.</summary>
     public static T instance => Engine.current.assets.Single<T>();
 
-    /// <summary>Frees it; the next use loads it again.</summary>
+    /// <summary>Releases the config. It is loaded again on its next use.</summary>
     public static void Unload() => Engine.current.assets.ReleaseSingle<T>();
 }

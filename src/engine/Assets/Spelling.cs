@@ -1,9 +1,9 @@
 namespace Hollin;
 
-/// <summary>Finds what was probably meant by a misspelled name.</summary>
+/// <summary>Suggests corrections for misspelled names.</summary>
 public static class Spelling
 {
-    /// <summary><c> Did you mean "x"?</c>, or the names themselves when they are few, or an empty text.</summary>
+    /// <summary>Returns <c> Did you mean "x"?</c>, the list of known names if there are only a few, or an empty string.</summary>
     public static string Hint(string wrong, IEnumerable<string> known)
     {
         var names = known.Distinct().Order(StringComparer.Ordinal).ToArray();
@@ -20,7 +20,7 @@ public static class Spelling
         return names.Length is > 0 and <= 12 ? $" Known: {string.Join(", ", names)}." : "";
     }
 
-    /// <summary>How many letters must be added, dropped or changed to make one from the other.</summary>
+    /// <summary>The number of letters that must be added, removed or replaced to turn one string into the other.</summary>
     public static int Distance(string a, string b)
     {
         var row = new int[b.Length + 1];

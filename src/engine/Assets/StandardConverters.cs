@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Hollin;
 
-/// <summary>How the engine's own small types are written in files.</summary>
+/// <summary>Defines how files contain the engine's own small types.</summary>
 static class StandardConverters
 {
     public static void AddTo(Assets assets)
@@ -22,7 +22,7 @@ static class StandardConverters
                     : throw new FormatException($"Expected a colour as \"RRGGBB\" or \"RRGGBBAA\", found {node.description}.")
         );
         assets.Convert((node, reader) => reader.Note(TextRef.Read(node), node));
-        // [[0, 1], [0.5, 2]] for times and values; ["FF0000", "0000FF"] for colours at even distances.
+        // [[0, 1], [0.5, 2]] for times and values; ["FF0000", "0000FF"] for colours at equal distances.
         assets.Convert((node, reader) => Listed(node, reader, items => new Curve([.. items.Select(Key)])));
         assets.Convert((node, reader) => Listed(node, reader, items => new Gradient([.. items.Select(reader.Read<Color>)])));
     }
@@ -44,7 +44,7 @@ static class StandardConverters
     static int Whole(float v) =>
         v == MathF.Floor(v) ? (int)v : throw new FormatException($"Expected whole numbers, found {v.ToString(CultureInfo.InvariantCulture)}.");
 
-    // [1, 2, 3], or {"x": 1, "y": 2, "z": 3} with 0 for what is left out.
+    // [1, 2, 3], or {"x": 1, "y": 2, "z": 3}, in which missing values are 0.
     static float[] Floats(DataNode node, int count)
     {
         var values = new float[count];

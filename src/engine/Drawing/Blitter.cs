@@ -1,9 +1,9 @@
 namespace Hollin;
 
-/// <summary>Draws one texture over a whole target.</summary>
+/// <summary>Draws a texture over a whole render target.</summary>
 public sealed class Blitter : IDisposable
 {
-    /// <summary>For shaders that fill a target: hands on <c>uv</c> from (0, 0) at the lower left to (1, 1).</summary>
+    /// <summary>For shaders that fill a target. Passes on <c>uv</c> from (0, 0) at the lower left to (1, 1).</summary>
     public const string vertexSource = """
         #version 330
         layout(location = 0) in vec2 corner;
@@ -22,10 +22,10 @@ public sealed class Blitter : IDisposable
         """
     );
 
-    // One triangle that is larger than the target: no seam along a diagonal.
+    // A single triangle that is larger than the target, so that there is no seam along a diagonal.
     readonly Mesh triangle = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole target").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
 
-    /// <param name="columns">Only these of the target get the whole source: the first, and how many. Null takes all.</param>
+    /// <param name="columns">The first column and the number of columns that are filled with the whole source; null for all.</param>
     public void Draw(IGpu gpu, Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null, (int first, int count)? columns = null)
     {
         shader ??= copy;

@@ -1,57 +1,56 @@
 namespace Hollin;
 
 /// <summary>
-/// Looks along its object's +z. Cameras draw in order of <see cref="depth"/>, each over the picture of the ones before
-/// it. Points on the screen are pixels from the upper left corner, points in the viewport run from (0, 0) at the lower
-/// left to (1, 1).
+/// Looks in the direction of its object's z axis. Cameras draw in the order of <see cref="depth"/>, each over the picture of the previous ones. Screen
+/// points are pixels from the upper left corner; viewport points go from (0, 0) at the lower left to (1, 1).
 /// </summary>
 public sealed class Camera : Scenescript
 {
     public bool isOrthographic { get; set; } = true;
 
-    /// <summary>Half of the picture's height in units, for an orthographic camera.</summary>
+    /// <summary>Half of the picture's height in units. Only for an orthographic camera.</summary>
     public float halfHeight { get; set; } = 10f;
 
-    /// <summary>The vertical angle in degrees, for a perspective camera.</summary>
+    /// <summary>The vertical angle in degrees. Only for a perspective camera.</summary>
     public float fieldOfView { get; set; } = 60f;
 
     public float near { get; set; } = 0.1f;
     public float far { get; set; } = 1000f;
 
-    /// <summary>Lower ones draw first.</summary>
+    /// <summary>Cameras with a lower depth draw first.</summary>
     public float depth { get; set; }
 
-    /// <summary>Bit n lets it see the objects of layer n.</summary>
+    /// <summary>With bit n set, the camera draws objects on layer n.</summary>
     public uint layerMask { get; set; } = uint.MaxValue;
 
-    /// <summary>Fills the picture first; null keeps what other cameras have drawn and clears the depth alone.</summary>
+    /// <summary>Clears the picture before drawing. Null keeps what other cameras have drawn and only clears the depth.</summary>
     public Color? clearColor { get; set; } = Color.black;
 
-    /// <summary>Where it draws; null stands for the window.</summary>
+    /// <summary>The target that the camera draws into; null for the window.</summary>
     public RenderTarget? target { get; set; }
 
-    /// <summary>Its picture stays for the next frame. Elsewhere nobody needs to find out what changes.</summary>
+    /// <summary>The picture is kept for the next frame, so it pays to detect changes.</summary>
     public bool keepsPicture { get; internal set; }
 
-    /// <summary>Its last picture is still there to be drawn on. Known when <see cref="Preparing"/> is raised.</summary>
+    /// <summary>The last picture is still there, so that only changes need drawing. Valid when <see cref="Preparing"/> is raised.</summary>
     public bool hasKeptPicture { get; internal set; }
 
     /// <summary>
-    /// Set by a handler of <see cref="Preparing"/> when the camera has a kept picture: what is drawn now comes on top of it, and
-    /// differs from it only in the places of <see cref="changes"/>. Holds for one frame.
+    /// Set by a handler of <see cref="Preparing"/> if the camera still has its last picture: this frame only draws the areas of <see cref="changes"/> on
+    /// top of it. Reset after each frame.
     /// </summary>
     public bool drawsOnKept { get; set; }
 
     /// <summary>In pixels from the picture's upper left corner.</summary>
     public ChangedPlaces changes { get; } = new(most: 48);
 
-    /// <summary>Before the camera's target is set: for passes into other targets.</summary>
+    /// <summary>Raised before the camera's target is set, for passes that draw into other targets.</summary>
     public event Action<Camera>? Preparing;
 
-    /// <summary>The target is set and cleared, no renderer has been drawn.</summary>
+    /// <summary>Raised when the target is set and cleared, before any renderer is drawn.</summary>
     public event Action<Camera>? BeforeDrawing;
 
-    /// <summary>All renderers have been drawn.</summary>
+    /// <summary>Raised when all renderers have been drawn.</summary>
     public event Action<Camera>? AfterDrawing;
 
     /// <summary>The picture's size in real pixels.</summary>
@@ -63,7 +62,7 @@ public sealed class Camera : Scenescript
     public float3 up => prop.rotation * float3.up;
     public float3 forward => prop.rotation * float3.forward;
 
-    /// <summary>World to camera: x right, y up, z into the picture.</summary>
+    /// <summary>Converts from world to camera space: x to the right, y up, z into the picture.</summary>
     public float4x4 view
     {
         get
@@ -78,7 +77,7 @@ public sealed class Camera : Scenescript
         }
     }
 
-    /// <summary>Camera to clip space, as OpenGL wants it.</summary>
+    /// <summary>Converts from camera space to OpenGL's clip space.</summary>
     public float4x4 projection
     {
         get
@@ -103,7 +102,7 @@ public sealed class Camera : Scenescript
 
     public float4x4 viewProjection => projection * view;
 
-    /// <summary>Pixels of the window, or of the target, to 0..1 from the lower left corner.</summary>
+    /// <summary>Converts pixels of the window or target to viewport coordinates, from (0, 0) at the lower left to (1, 1).</summary>
     public float2 ScreenToViewport(float2 pixels)
     {
         var size = screenSize;
@@ -116,7 +115,7 @@ public sealed class Camera : Scenescript
         return new float2(point.x * size.x, (1f - point.y) * size.y);
     }
 
-    /// <summary>x and y in the viewport, z the distance along the camera's direction: below 0 is behind it.</summary>
+    /// <summary>x and y are viewport coordinates, z is the distance in the camera's direction, which is negative behind it.</summary>
     public float3 WorldToViewport(float3 point)
     {
         var seen = view * new float4(point, 1);
@@ -142,10 +141,10 @@ public sealed class Camera : Scenescript
         return new Ray(prop.position, direction);
     }
 
-    /// <summary>The ray through a pixel, for finding what lies under the pointer.</summary>
+    /// <summary>The ray through a pixel, to find what is under the pointer.</summary>
     public Ray ScreenToRay(float2 pixels) => ViewportToRay(ScreenToViewport(pixels));
 
-    /// <summary>Draws now, whatever the frame's order: for pictures that are made once. Works on a disabled camera too.</summary>
+    /// <summary>Draws immediately instead of in the next frame, for pictures that are only drawn once. Also works for a disabled camera.</summary>
     public void Draw() => Engine.current.drawing.Draw(this);
 
     internal void RaisePreparing() => Preparing?.Invoke(this);

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Where a picture has changed, in whole pixels: a few rectangles, which grow together when they are near.</summary>
+/// <summary>The changed areas of a picture in whole pixels: a few rectangles, which are merged when they are close to each other.</summary>
 public sealed class ChangedPlaces(int most)
 {
     readonly List<Rect> places = [];
@@ -11,7 +11,7 @@ public sealed class ChangedPlaces(int most)
 
     public List<Rect>.Enumerator GetEnumerator() => places.GetEnumerator();
 
-    /// <summary>With one pixel around, into which smooth edges reach.</summary>
+    /// <summary>Adds one pixel on each side, because smooth edges reach into it.</summary>
     public void Add(Rect pixels)
     {
         if (pixels.width <= 0 || pixels.height <= 0)
@@ -22,7 +22,7 @@ public sealed class ChangedPlaces(int most)
         places.Add(place);
     }
 
-    /// <summary>The one to join it with, or -1. None may overlap, or what is transparent would be drawn twice there.</summary>
+    /// <summary>The index of the rectangle to merge it with, or -1. Rectangles must not overlap, since transparent parts would be drawn twice there.</summary>
     int FindNear(Rect place)
     {
         int nearest = -1;
@@ -51,7 +51,7 @@ public sealed class ChangedPlaces(int most)
 
     public void Clear() => places.Clear();
 
-    /// <summary>Whole pixels. Smooth edges reach into the next one.</summary>
+    /// <summary>Rounded to whole pixels, because smooth edges reach into the next one.</summary>
     public static Rect Around(Rect pixels) =>
         Rect.FromEdges(MathF.Floor(pixels.x) - 1, MathF.Floor(pixels.y) - 1, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
 

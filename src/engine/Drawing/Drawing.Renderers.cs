@@ -12,7 +12,7 @@ public sealed partial class Drawing
 
     internal LabelAtlas labels => field ??= new LabelAtlas(engine.painting);
 
-    /// <summary>A white spot that fades towards its edge.</summary>
+    /// <summary>A white disc that becomes transparent towards its edge.</summary>
     public Texture softDisc => field ??= MakeSoftDisc(64);
 
     internal void Add(Renderer renderer)
@@ -33,8 +33,8 @@ public sealed partial class Drawing
     }
 
     /// <summary>
-    /// Draws the renderers of some layers now, among the things that a picture draws itself. Take the layers out of the
-    /// camera's <see cref="Camera.layerMask"/>, or they are drawn again after it.
+    /// Draws the renderers of some layers immediately, for code that draws the rest of the picture itself. Remove these layers from the camera's <see
+    /// cref="Camera.layerMask"/>, or they are drawn a second time.
     /// </summary>
     /// <param name="quads">For lines and sprites without a material.</param>
     public void DrawLayers(Camera camera, uint layers, in DrawState quads)
@@ -51,7 +51,7 @@ public sealed partial class Drawing
         Array.Clear(visible, 0, count);
     }
 
-    /// <summary>Calls the visitor with a ball around each renderer of some layers: centre and radius.</summary>
+    /// <summary>Calls the visitor with the centre and radius of each renderer on these layers.</summary>
     public void FindReaches(uint layers, Action<float3, float> visit)
     {
         foreach (var renderer in renderers)
@@ -85,7 +85,7 @@ public sealed partial class Drawing
         return count;
     }
 
-    // From the highest bit: transparent (1), sorting order (16), group or nearness (24), age (23).
+    // From the highest bit: transparent (1), sorting order (16), group or distance (24), age (23).
     static ulong KeyOf(Renderer renderer, float depth)
     {
         ulong order = (ulong)(math.clamp(renderer.sortingOrder, short.MinValue, short.MaxValue) - short.MinValue);

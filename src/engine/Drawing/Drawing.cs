@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Draws the frame: every camera in its order, then what lies over the finished picture.</summary>
+/// <summary>Draws the frame: all cameras in their order, then the overlay.</summary>
 public sealed partial class Drawing : IDisposable
 {
     readonly Engine engine;
@@ -16,33 +16,33 @@ public sealed partial class Drawing : IDisposable
 
     internal Drawing(Engine engine) => this.engine = engine;
 
-    /// <summary>The cameras that draw, lowest depth first.</summary>
+    /// <summary>The active cameras, with the lowest depth first.</summary>
     public IReadOnlyList<Camera> cameras => cameraList;
 
     /// <summary>The first camera that draws into the window, or null.</summary>
     public Camera? mainCamera => cameraList.Find(static c => c.target == null);
 
-    /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 2. Twice the size smooths all edges. The overlay stays
-    /// sharp.</summary>
+    /// <summary>
+    /// Size of the scene's picture relative to the window's, from 0.25 to 2. Twice the size smooths all edges. The overlay always has full resolution.
+    /// </summary>
     public float2 renderScale { get; set; } = new(1, 1);
 
     /// <summary>
-    /// Width and height, compared with the usual ones, of the picture of a scene to which nobody pays attention, such as behind a
-    /// menu. It moves with <see cref="GameTime.calmNow"/> only, while the overlay follows each change. Null, the usual, draws a new
-    /// one for each frame.
+    /// Size of the scene's picture, relative to the usual one, while it is only a background, for example behind a menu. It then changes only with <see
+    /// cref="GameTime.calmNow"/>, while the overlay is always up to date. Null, the default, draws the scene in each frame.
     /// </summary>
     public float? restScale { get; set; }
 
-    /// <summary>Each frame shows a new picture of the scene: somebody plays.</summary>
+    /// <summary>The scene is drawn in each frame, because somebody plays.</summary>
     public bool isSceneLive => hasScene && restScale == null;
 
-    /// <summary>What the window still holds of the frame before; whoever shows the frames sets it for each.</summary>
+    /// <summary>How much of the last frame the window still holds. Set for each frame by the code that shows it.</summary>
     public KeptPicture kept { get; set; }
 
-    /// <summary>False when the last frame would have shown what the window shows already.</summary>
+    /// <summary>False if the window already shows the same picture.</summary>
     public bool hasNewPicture { get; private set; }
 
-    /// <summary>What cameras without a target draw, in real pixels.</summary>
+    /// <summary>Size of the picture that cameras without a target draw, in real pixels.</summary>
     public int2 sceneSize
     {
         get
@@ -53,29 +53,28 @@ public sealed partial class Drawing : IDisposable
         }
     }
 
-    /// <summary>Keeps what the cameras have drawn into the window, for <see cref="scenePicture"/>. Costs one more pass.</summary>
+    /// <summary>Keeps the picture that the cameras have drawn, for <see cref="scenePicture"/>. Costs one more pass.</summary>
     public bool keepsScene { get; set; }
 
-    /// <summary>The finished scene without the overlay: for blurred backgrounds and the like. Nothing unless it is kept.</summary>
+    /// <summary>The finished scene without the overlay, for example for a blurred background. Null unless it is kept.</summary>
     public Texture? scenePicture => keepsScene ? scaled?.color : null;
 
-    /// <summary>Where cameras without a target draw; null stands for the window.</summary>
+    /// <summary>The target for cameras without one of their own; null for the window.</summary>
     public RenderTarget? sceneTarget => isApart ? scaled : null;
 
-    /// <summary>Targets that are needed for a while only.</summary>
+    /// <summary>Temporary render targets.</summary>
     public TargetPool targets { get; } = new();
 
     public LayerNames layers { get; } = new();
 
     /// <summary>
-    /// Over the finished picture, in the window's real pixels from the upper left corner. Handlers run in the order in
-    /// which they were added.
+    /// Draws over the finished scene, in real pixels from the window's upper left corner. Handlers run in the order in which they were added.
     /// </summary>
     public event Action<QuadBatch>? Overlay;
 
-    /// <summary>Copies a texture over a whole target (null: the window), through a shader of its own when one is given.</summary>
-    /// <param name="shader">Gets <c>in vec2 uv</c> and the source as <c>uniform sampler2D picture</c>; see <see cref="Blitter.vertexSource"/>.</param>
-    /// <param name="clip">Only there, in the target's whole pixels from its upper left corner; null copies all.</param>
+    /// <summary>Copies a texture over a whole target, optionally through a shader. Null stands for the window.</summary>
+    /// <param name="shader">Receives <c>in vec2 uv</c> and the source as <c>uniform sampler2D picture</c>, see <see cref="Blitter.vertexSource"/>.</param>
+    /// <param name="clip">Only copies this area, in whole pixels from the target's upper left corner; null copies all.</param>
     public void Blit(Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null) =>
         (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader, clip);
 
@@ -157,7 +156,7 @@ public sealed partial class Drawing : IDisposable
     {
         if (isApart && scaled?.size != sceneSize)
         {
-            // PERF: a menu's smaller scene comes and goes, and room for the usual one takes a software renderer 18 ms.
+            // PERF: the target is kept while a menu shows its smaller scene, because a software renderer needs 18 ms to create the large one again.
             if (scaled != null)
                 targets.GiveBack(scaled);
             scaled = targets.Take(sceneSize.x, sceneSize.y);
@@ -210,10 +209,10 @@ public sealed partial class Drawing : IDisposable
         camera.RaiseAfterDrawing();
     }
 
-    // The scene goes into a picture of its own first, and from there into the window.
+    // The scene is drawn into its own target first, and copied to the window from there.
     bool isApart => engine.gpu.isSoftware || keepsScene || restScale != null || sceneSize != engine.gpu.screenSize;
 
-    // Insertion sort: hardly ever anything to do, stable, and without garbage.
+    // Insertion sort, because the list is almost always sorted already. It is stable and allocates nothing.
     void SortCameras()
     {
         for (int i = 1; i < cameraList.Count; i++)

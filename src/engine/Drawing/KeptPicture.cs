@@ -1,14 +1,14 @@
 namespace Hollin;
 
-/// <summary>What the window still holds of the frame before.</summary>
+/// <summary>How much of the last frame the window still holds.</summary>
 public enum KeptPicture
 {
-    /// <summary>All must be drawn anew.</summary>
+    /// <summary>Everything must be drawn again.</summary>
     None,
 
-    /// <summary>The player sees it, but it cannot be drawn on.</summary>
+    /// <summary>The player sees the picture, but it can't be drawn on.</summary>
     OnScreen,
 
-    /// <summary>What is drawn now comes on top of it, so that only changes are needed.</summary>
+    /// <summary>New content is drawn on top of the old picture, so only changes need drawing.</summary>
     Whole,
 }

@@ -1,13 +1,13 @@
 namespace Hollin;
 
-/// <summary>Names for <see cref="Sceneprop.layer"/>: "Ranges", "Arrows". Objects without a choice lie on "Default".</summary>
+/// <summary>Names for <see cref="Sceneprop.layer"/>, such as "Ranges" and "Arrows". The default layer is "Default".</summary>
 public sealed class LayerNames
 {
     const int most = 32;
 
     readonly List<string> names = ["Default"];
 
-    /// <summary>The layer's number. A new name takes the next free one.</summary>
+    /// <summary>The number of the layer. A new name gets the next free one.</summary>
     public int this[string name]
     {
         get

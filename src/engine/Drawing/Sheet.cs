@@ -1,11 +1,10 @@
 namespace Hollin;
 
 /// <summary>
-/// Where the window's picture is put together if the processor draws it: the scene, and the overlay upon it. It stays, so that
-/// only changes are drawn.
+/// The target in which a software renderer composes the window's picture, from the scene and the overlay. It is kept, so that only changes are drawn.
 /// </summary>
-// PERF: software renderers lay plain rectangles three times as fast into a target without depth, and copy it to the window as it
-// stands when its first row is the upper one: 11 ms of processor time for a picture of 1920 x 1080 and a layer over it, not 50.
+// PERF: software renderers draw plain rectangles three times as fast into a target without depth. They copy it to the window without conversion if its first
+// row is the uppermost one: 11 ms instead of 50 for a picture of 1920 x 1080 with an overlay.
 sealed class Sheet(int2 size) : IDisposable
 {
     readonly RenderTarget target = new(size.x, size.y, withDepth: false, name: "sheet", isUpsideDown: true);
@@ -13,11 +12,11 @@ sealed class Sheet(int2 size) : IDisposable
 
     public int2 size => target.size;
 
-    /// <summary>What <see cref="QuadBatch.Begin"/> needs to draw here.</summary>
+    /// <summary>The transform that <see cref="QuadBatch.Begin"/> needs to draw into this target.</summary>
     public float4x4 pixels { get; } = new(new float4(2f / size.x, 0, 0, 0), new float4(0, 2f / size.y, 0, 0), new float4(0, 0, 1, 0), new float4(-1, -1, 0, 1));
 
-    /// <param name="scene">Null leaves it black.</param>
-    /// <param name="places">Only there; null draws all.</param>
+    /// <param name="scene">Null for a black background.</param>
+    /// <param name="places">Only draws these areas; null draws everything.</param>
     public void Show(IGpu gpu, Texture? scene, QuadBatch overlay, ChangedPlaces? places)
     {
         gpu.SetTarget(target);

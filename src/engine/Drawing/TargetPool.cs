@@ -1,16 +1,16 @@
 namespace Hollin;
 
-/// <summary>Render targets for a while: a returned one serves the next who wants its size.</summary>
+/// <summary>Reuses temporary render targets by size.</summary>
 public sealed class TargetPool : IDisposable
 {
-    // Enough for the pictures of a screen; more would only keep memory that a resized window no longer needs.
+    // Enough for the pictures of one screen. A higher limit would only keep targets that aren't needed after the window was resized.
     const long mostBytes = 96 << 20;
 
-    // The one that was used last stands last.
+    // The most recently used target is the last one.
     readonly List<RenderTarget> free = [];
     long bytes;
 
-    /// <summary>What it shows is left over from before.</summary>
+    /// <summary>The target still contains an old picture.</summary>
     public RenderTarget Take(int width, int height, bool withDepth = true)
     {
         int at = Find(width, height, withDepth);
@@ -19,8 +19,8 @@ public sealed class TargetPool : IDisposable
         return Remove(at);
     }
 
-    /// <summary>Makes one that can be taken later.</summary>
-    /// <returns>False when there is one.</returns>
+    /// <summary>Creates a target in advance.</summary>
+    /// <returns>False if there already is one.</returns>
     public bool Prepare(int width, int height)
     {
         if (Find(width, height, withDepth: true) >= 0)
@@ -33,12 +33,12 @@ public sealed class TargetPool : IDisposable
     {
         free.Add(target);
         bytes += BytesOf(target);
-        // The newest one is kept however large it is.
+        // The newest target is kept, whatever its size.
         while (bytes > mostBytes && free.Count > 1)
             Remove(0).Dispose();
     }
 
-    // Some take one in every frame, so nothing is allocated here.
+    // Called in every frame, so it mustn't allocate.
     int Find(int width, int height, bool withDepth)
     {
         int at = free.Count - 1;

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Hollin;
 
 /// <summary>
-/// The main thread's order of work. Code that awaits anything on the main thread goes on here, in the update phase,
-/// in the order in which it became ready; or while the main thread rests between two frames, see <see cref="Rest"/>.
+/// Schedules work on the main thread. Code that awaits something there continues in the update phase, in the order in which it became ready, or between
+/// two frames, see <see cref="Rest"/>.
 /// </summary>
 public sealed partial class FrameLoop : IDisposable
 {
@@ -33,10 +33,10 @@ public sealed partial class FrameLoop : IDisposable
         SynchronizationContext.SetSynchronizationContext(context);
     }
 
-    /// <summary>Runs the action on the main thread in the next update phase; first in, first out. Any thread.</summary>
+    /// <summary>Runs the action on the main thread in the next update phase, in the order of the calls. Any thread.</summary>
     public void Post(Action action) => context.Post(static a => ((Action)a!)(), action);
 
-    /// <summary>Calls the action in this phase of every frame until the result is disposed. A failure is logged and the frame goes on.</summary>
+    /// <summary>Runs the action in this phase of every frame until the result is disposed. Exceptions are logged, and the frame continues.</summary>
     public IDisposable On(FramePhase phase, Action action)
     {
         var hook = new Hook(action);
@@ -44,14 +44,14 @@ public sealed partial class FrameLoop : IDisposable
         return hook;
     }
 
-    /// <summary>Ends in the next frame's update phase.</summary>
+    /// <summary>Completes in the update phase of the next frame.</summary>
     public Task NextFrame(CancellationToken cancel = default)
     {
         int frame = time.frameCount;
         return WaitUntil(() => time.frameCount > frame, cancel);
     }
 
-    /// <summary>Ends when the game's clock has moved on by this much; with <paramref name="unscaled"/> neither pause nor speed matters.</summary>
+    /// <summary>Completes when this much game time has passed, or real time if <paramref name="unscaled"/> is true.</summary>
     public Task Delay(float seconds, bool unscaled = false, CancellationToken cancel = default)
     {
         double end = (unscaled ? time.unscaledNow : time.now) + seconds;
@@ -59,8 +59,8 @@ public sealed partial class FrameLoop : IDisposable
     }
 
     /// <summary>
-    /// Tests the condition once a frame, on the main thread. An exception of the condition ends the task with it; so do
-    /// the token and the end of the engine, with a cancellation.
+    /// Completes when the condition is true. It is tested once per frame on the main thread. An exception in it ends the task. The token and the end of
+    /// the engine cancel it.
     /// </summary>
     public Task WaitUntil(Func<bool> condition, CancellationToken cancel = default)
     {
@@ -77,13 +77,13 @@ public sealed partial class FrameLoop : IDisposable
     }
 
     /// <summary>
-    /// Passes the time until the next frame is due. What becomes ready meanwhile goes on at once, so that a chain of short
-    /// calls to a server does not take a frame for each.
+    /// Waits until the next frame is due. Tasks that become ready continue immediately, so that a chain of short calls to a server doesn't need a frame
+    /// for each.
     /// </summary>
     public void Rest(TimeSpan time)
     {
         long start = Stopwatch.GetTimestamp();
-        // PERF: the system waits for whole milliseconds; running in circles for the rest took 1 % of a core in every window.
+        // PERF: the system only waits for whole milliseconds. Busy waiting for the rest took 1 % of a core in every window.
         while ((int)Math.Round((time - Stopwatch.GetElapsedTime(start)).TotalMilliseconds) is > 0 and var left)
             if (context.WaitForWork(left))
                 context.Run();
@@ -96,7 +96,7 @@ public sealed partial class FrameLoop : IDisposable
     {
         var list = hooks[(int)phase];
         int left = 0;
-        // Hooks may add and dispose others while they run.
+        // Callbacks can add and dispose others while they run.
         for (int i = 0; i < list.Count; i++)
         {
             var hook = list[i];
@@ -122,7 +122,7 @@ public sealed partial class FrameLoop : IDisposable
         context.Run();
     }
 
-    /// <summary>Cancels all waits and lets their code clean up. What workers still bring afterwards goes on no more.</summary>
+    /// <summary>Cancels all waiting tasks and lets their code clean up. Results that arrive later are ignored.</summary>
     public void Dispose()
     {
         lock (incoming)

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>The steps of a frame, in their order. Posted work and awaited tasks go on just before Update.</summary>
+/// <summary>The phases of a frame in their order. Posted work and awaited tasks continue just before Update.</summary>
 public enum FramePhase
 {
     Input,

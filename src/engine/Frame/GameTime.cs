@@ -1,44 +1,44 @@
 namespace Hollin;
 
-/// <summary>Time of the drawn game, moved once a frame. The simulation has ticks of its own.</summary>
+/// <summary>The time of the drawn game, which advances once per frame. The simulation has its own ticks.</summary>
 public sealed class GameTime
 {
-    /// <summary>Seconds since the frame before, times <see cref="scale"/>.</summary>
+    /// <summary>Seconds since the last frame, multiplied by <see cref="scale"/>.</summary>
     public float delta { get; private set; }
 
-    /// <summary>Seconds since the frame before, whatever the scale.</summary>
+    /// <summary>Real seconds since the last frame.</summary>
     public float unscaledDelta { get; private set; }
 
-    /// <summary>Scaled seconds since start.</summary>
+    /// <summary>Scaled seconds since the start.</summary>
     public double now { get; private set; }
 
-    /// <summary>Real seconds since start; neither pause nor speed changes it.</summary>
+    /// <summary>Real seconds since the start, independent of speed and pauses.</summary>
     public double unscaledNow { get; private set; }
 
     /// <summary>
-    /// Real seconds since start in larger steps, for what breathes and twinkles on a screen at rest: all of it moves in the same
-    /// frames, and those between need no picture.
+    /// Real seconds since the start in larger steps, for slow animations on a screen where nothing else happens: they all move in the same frames, and no
+    /// other frame needs a new picture.
     /// </summary>
     public double calmNow { get; private set; }
 
-    /// <summary>What <see cref="calmNow"/> has moved in this frame, 0 in most.</summary>
+    /// <summary>How far <see cref="calmNow"/> has advanced in this frame; 0 in most frames.</summary>
     public float calmDelta { get; private set; }
 
-    /// <summary>The least that <see cref="calmNow"/> moves at a time. With 0 it is <see cref="unscaledNow"/>.</summary>
+    /// <summary>The minimum step of <see cref="calmNow"/>. With 0 it equals <see cref="unscaledNow"/>.</summary>
     public float calmStep { get; set; }
 
-    /// <summary>Real seconds until <see cref="calmNow"/> moves again.</summary>
+    /// <summary>Real seconds until <see cref="calmNow"/> advances again.</summary>
     public double untilCalm => Math.Max(0.0, calmNow + calmStep - unscaledNow);
 
-    /// <summary>The date and time of day. The window sets it to the machine's clock; in between it moves with the frames.</summary>
+    /// <summary>The current date and time. The window sets it to the machine's clock, and it advances with the frames.</summary>
     public DateTimeOffset utcNow { get; set; } = DateTimeOffset.UtcNow;
 
     public int frameCount { get; private set; }
 
-    /// <summary>1 is normal speed, 0 a pause.</summary>
+    /// <summary>1 for normal speed, 0 for a pause.</summary>
     public float scale { get; set; } = 1f;
 
-    /// <summary>Frames a second that the window aims at; 0 leaves it to the screen.</summary>
+    /// <summary>The window's target for frames per second; 0 uses the screen's refresh rate.</summary>
     public int targetFrameRate { get; set; } = 60;
 
     internal void Advance(float realSeconds)

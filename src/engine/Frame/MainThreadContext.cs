@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Hollin;
 
-/// <summary>Brings awaiting code back to the main thread.</summary>
+/// <summary>Lets awaiting code continue on the main thread.</summary>
 sealed class MainThreadContext : SynchronizationContext
 {
     const int mostRounds = 100;
@@ -45,8 +45,8 @@ sealed class MainThreadContext : SynchronizationContext
     public override SynchronizationContext CreateCopy() => this;
 
     /// <summary>
-    /// Runs what is queued now, and what that queues: an awaiting chain goes as far as it can within one frame. One that
-    /// never ends goes on in the next.
+    /// Runs everything that is queued, including new work, so that a chain of awaits gets as far as it can within a frame. A chain that never ends
+    /// continues in the next one.
     /// </summary>
     public void Run()
     {
@@ -55,7 +55,7 @@ sealed class MainThreadContext : SynchronizationContext
             Run(item.Item1, item.Item2);
     }
 
-    /// <summary>Whether something has been queued before the time was over.</summary>
+    /// <summary>Returns whether work was queued before the timeout.</summary>
     public bool WaitForWork(int milliseconds) => !queue.IsEmpty || (arrived.WaitOne(milliseconds) && !queue.IsEmpty);
 
     static void Run(SendOrPostCallback callback, object? state)

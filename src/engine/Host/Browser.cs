@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Hollin;
 
-/// <summary>Hands an address to the system's browser, as one argument and without a shell.</summary>
+/// <summary>Opens an address in the system's browser. It is passed as a single argument, without a shell.</summary>
 public static class Browser
 {
     public static bool Open(Uri address)

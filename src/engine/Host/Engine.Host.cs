@@ -5,19 +5,19 @@ public sealed partial class Engine
     ProgramFacts? ownFacts;
     Http? ownHttp;
 
-    /// <summary>The window sets its own; without one, a host that only remembers.</summary>
+    /// <summary>Set by the window. Without one, it only records what it is asked to do.</summary>
     public IHost host { get; set; } = new HeadlessHost();
 
     public ProgramFacts program => ownFacts ??= new ProgramFacts(data);
     public Http http => ownHttp ??= new Http();
 
-    /// <summary>The window ends after the frame in which this turns true.</summary>
+    /// <summary>The window closes after the frame in which this becomes true.</summary>
     public bool isQuitting { get; private set; }
 
-    /// <summary>False while the player works in another window.</summary>
+    /// <summary>False while another program has the focus.</summary>
     public ObservableValue<bool> hasFocus { get; } = new(true);
 
-    /// <summary>Raised once, when the program is about to end: the last moment to save.</summary>
+    /// <summary>Raised once, when the program is about to end. This is the last chance to save.</summary>
     public event Action? Quitting;
 
     public void Quit()
@@ -36,8 +36,8 @@ public sealed partial class Engine
     }
 
     /// <summary>
-    /// Shows a page in the browser. Addresses come from servers and links, so only https passes, and http to this machine.
-    /// False, with a line in the log, for anything else.
+    /// Opens a page in the browser. Since addresses come from servers and links, only https is allowed, and http to this machine. For all others it logs a
+    /// warning and returns false.
     /// </summary>
     public bool OpenAddress(string address)
     {

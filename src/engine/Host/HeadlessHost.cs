@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>No window and no browser: remembers what it was asked to do, so that tests can look.</summary>
+/// <summary>A host without window and browser. It records what it is asked to do, for tests.</summary>
 public sealed class HeadlessHost : IHost
 {
     public string clipboard { get; set; } = "";
@@ -13,7 +13,7 @@ public sealed class HeadlessHost : IHost
     public List<Uri> openedAddresses { get; } = [];
     public List<(float strength, float seconds)> vibrations { get; } = [];
 
-    /// <summary>What <see cref="SignIn"/> answers, by provider.</summary>
+    /// <summary>The result of <see cref="SignIn"/> for each provider.</summary>
     public Dictionary<string, string> tokens { get; } = [];
 
     public bool Open(Uri address)

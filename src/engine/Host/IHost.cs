@@ -6,38 +6,38 @@ public enum CursorShape
     Hand,
     Text,
 
-    /// <summary>A command leads there.</summary>
+    /// <summary>A command to this position is possible.</summary>
     Move,
 
-    /// <summary>It leads to an enemy.</summary>
+    /// <summary>A command to attack an enemy is possible.</summary>
     Attack,
 
     Forbidden,
     Hidden,
 }
 
-/// <summary>A picture size that the screen can show, with its frames a second.</summary>
+/// <summary>A resolution that the screen supports, with its refresh rate.</summary>
 public readonly record struct Resolution(int width, int height, int rate);
 
-/// <summary>What surrounds the program: window, clipboard, browser, things that shake. Main thread only.</summary>
+/// <summary>The system around the program: window, clipboard, browser, vibration. Main thread only.</summary>
 public interface IHost
 {
-    /// <summary>Text only; empty when there is none.</summary>
+    /// <summary>Only text; empty if there is none.</summary>
     string clipboard { get; set; }
 
-    /// <summary>Shows the page in the user's browser. <see cref="Engine.OpenAddress"/> has checked the address.</summary>
-    /// <returns>False when there is no browser.</returns>
+    /// <summary>Opens the page in the user's browser. <see cref="Engine.OpenAddress"/> has checked the address.</summary>
+    /// <returns>False if there is no browser.</returns>
     bool Open(Uri address);
 
     CursorShape cursor { get; set; }
 
-    /// <summary>The display stays lit although nobody may touch mouse or keys for a while.</summary>
+    /// <summary>Keeps the display on even if mouse and keys aren't used for a while.</summary>
     bool keepsDisplayLit { get; set; }
 
-    /// <summary>Whole screen or a window of its own size.</summary>
+    /// <summary>Full screen instead of a window.</summary>
     bool isFullscreen { get; set; }
 
-    /// <summary>Largest first.</summary>
+    /// <summary>The largest one first.</summary>
     IReadOnlyList<Resolution> resolutions { get; }
 
     /// <summary>The window's size in pixels.</summary>
@@ -46,6 +46,6 @@ public interface IHost
     /// <param name="strength">0 to 1.</param>
     void Vibrate(float strength, float seconds);
 
-    /// <summary>The platform's own sign-in; the token, or null when it is not offered or the user gave up.</summary>
+    /// <summary>Signs in with the platform's account. Returns the token, or null if this isn't available or the user cancelled.</summary>
     Task<string?> SignIn(string provider, CancellationToken cancel = default);
 }

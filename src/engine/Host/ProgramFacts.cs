@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Hollin;
 
-/// <summary>What is known about this program and the machine it runs on.</summary>
+/// <summary>Information about this program and the machine on which it runs.</summary>
 public sealed partial class ProgramFacts
 {
     const string idFile = "device-id";
@@ -15,7 +15,7 @@ public sealed partial class ProgramFacts
 
     internal ProgramFacts(DataFolder data) => this.data = data;
 
-    /// <summary>"1.4.2": the version of the program that was started.</summary>
+    /// <summary>The version of the running program, such as "1.4.2".</summary>
     public string version { get; set; } =
         (Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0.0.0").Split('+')[0];
 
@@ -25,22 +25,22 @@ public sealed partial class ProgramFacts
     /// <summary>"PC X64, 8 cores".</summary>
     public string device { get; set; } = $"PC {RuntimeInformation.OSArchitecture}, {Environment.ProcessorCount} cores";
 
-    /// <summary>In megabytes, as much as the program may have of it.</summary>
+    /// <summary>The memory available to the program, in megabytes.</summary>
     public int memory { get; set; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>In megabytes; 0 where nobody has found out.</summary>
+    /// <summary>In megabytes; 0 if unknown.</summary>
     public int graphicsMemory { get; set; }
 
-    /// <summary>Names this installation, not its user. Stays when the preferences are deleted.</summary>
+    /// <summary>Identifies this installation, not its user. It survives the deletion of the preferences.</summary>
     public string deviceId => id ??= ReadId() ?? MakeId();
 
-    /// <summary>The user's language as two letters, "en" when it is not known.</summary>
+    /// <summary>The user's language as two letters; "en" if it is unknown.</summary>
     public string language { get; set; } = LanguageOf(OperatingSystem.IsWindows() ? WindowsLocale() : UnixLocale());
 
-    /// <summary>The address that started the program, or that was opened last while it ran.</summary>
+    /// <summary>The address with which the program was started, or the last one that was opened since.</summary>
     public string? link { get; private set; }
 
-    /// <summary>Raised on the main thread when an address of the game's own is opened.</summary>
+    /// <summary>Raised on the main thread when a link to the game is opened.</summary>
     public event Action<string>? LinkOpened;
 
     public void OpenLink(string address)
@@ -70,7 +70,7 @@ public sealed partial class ProgramFacts
 
     static string? UnixLocale() => localeVariables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(v => !string.IsNullOrEmpty(v));
 
-    // The runtime knows no cultures here, so it cannot be asked.
+    // The runtime is configured without cultures here, so it can't tell the language.
     static string? WindowsLocale()
     {
         Span<char> name = stackalloc char[85];

@@ -4,8 +4,8 @@ using System.Net.Http.Headers;
 namespace Hollin;
 
 /// <summary>
-/// Requests to the web. Whoever awaits one on the main thread goes on there. Nothing is tried twice, and trouble is an
-/// answer, not an exception; only the caller's token throws.
+/// Sends web requests. Code that awaits one on the main thread continues there. Failed requests aren't repeated. They return a result instead of throwing;
+/// only the caller's cancellation throws.
 /// </summary>
 public sealed class Http : IDisposable
 {
@@ -25,10 +25,10 @@ public sealed class Http : IDisposable
             }
         );
 
-    /// <summary>Of servers that belong to other players. Whoever else connects to them asks it too.</summary>
+    /// <summary>The certificates of servers that players run. Other code that connects to them must check these, too.</summary>
     public PinnedCertificates certificates { get; } = new();
 
-    /// <summary>Tests put a server of their own here.</summary>
+    /// <summary>Replaces the network with a test's own server.</summary>
     public void Use(HttpMessageHandler handler)
     {
         client.Dispose();
@@ -80,7 +80,7 @@ public sealed class Http : IDisposable
                 request.Content?.Headers.TryAddWithoutValidation(name, value);
         try
         {
-            // Off the main thread: once the game has ended nothing goes on there, and nobody would hear of a failure.
+            // Not on the main thread: after the end of the game nothing continues there, and a failure would be lost.
             using var response = await client.SendAsync(request, cancel).ConfigureAwait(false);
             byte[] bytes = await response.Content.ReadAsByteArrayAsync(cancel).ConfigureAwait(false);
             int status = (int)response.StatusCode;

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Hollin;
 
-/// <summary>The system's proxy, but not for this machine: what runs here is out of its reach.</summary>
+/// <summary>Uses the system's proxy, except for addresses on this machine, which it can't reach.</summary>
 sealed class OutsideProxy : IWebProxy
 {
     public ICredentials? Credentials

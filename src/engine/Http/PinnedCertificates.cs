@@ -5,30 +5,30 @@ using System.Security.Cryptography.X509Certificates;
 namespace Hollin;
 
 /// <summary>
-/// Servers that nobody vouches for, known by their certificates' fingerprints. Such a server must show exactly that one; all
-/// others must convince the system. Any thread.
+/// Servers with self-signed certificates, identified by their fingerprints. Such a server must present exactly this certificate. All others are checked by
+/// the system. Any thread.
 /// </summary>
 public sealed class PinnedCertificates
 {
     readonly Dictionary<string, string> fingerprints = new(StringComparer.OrdinalIgnoreCase);
     readonly HashSet<string> strangers = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <param name="host">Name or number, without port.</param>
-    /// <param name="fingerprint">SHA-256 in hexadecimal digits.</param>
+    /// <param name="host">Name or IP address without port.</param>
+    /// <param name="fingerprint">SHA-256 in hexadecimal.</param>
     public void Add(string host, string fingerprint)
     {
         lock (fingerprints)
             fingerprints[Plain(host)] = fingerprint;
     }
 
-    /// <summary>Somebody answers there, but not with the certificate that was promised.</summary>
+    /// <summary>A server has responded at this address with a different certificate than expected.</summary>
     public bool IsStranger(string host)
     {
         lock (fingerprints)
             return strangers.Contains(Plain(host));
     }
 
-    /// <summary>For the options of an encrypted connection.</summary>
+    /// <summary>Callback for the options of an encrypted connection.</summary>
     public bool Accept(object connection, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors)
     {
         lock (fingerprints)
@@ -44,6 +44,6 @@ public sealed class PinnedCertificates
         }
     }
 
-    // Addresses put the numbers of the newer kind into brackets, connections don't.
+    // URLs put IPv6 addresses in brackets, connections don't.
     static string Plain(string host) => host.Trim('[', ']');
 }

@@ -4,15 +4,15 @@ using System.Net.Sockets;
 namespace Hollin;
 
 /// <summary>
-/// Connects with a server by the first of its addresses that answers. Names often have one of each kind, and one of the two can
-/// lead nowhere without anybody saying so. Any thread.
+/// Connects to the first address of a server that responds. Many names have an IPv4 and an IPv6 address, and one of them may be unreachable without an
+/// error. Any thread.
 /// </summary>
 public static class QuickestAddress
 {
-    /// <summary>An address that takes longer gets company.</summary>
+    /// <summary>If an address takes longer than this, the next one is tried in parallel.</summary>
     static readonly TimeSpan headStart = TimeSpan.FromSeconds(0.25);
 
-    /// <summary>For the options of a handler.</summary>
+    /// <summary>Callback for the options of an HTTP handler.</summary>
     public static async ValueTask<Stream> Connect(SocketsHttpConnectionContext connection, CancellationToken cancel)
     {
         var (host, port) = (connection.DnsEndPoint.Host, connection.DnsEndPoint.Port);
@@ -21,7 +21,7 @@ public static class QuickestAddress
         return new NetworkStream(socket, ownsSocket: true);
     }
 
-    /// <exception cref="SocketException">None of them answers.</exception>
+    /// <exception cref="SocketException">None of the addresses responds.</exception>
     public static async Task<Socket> Connect(IEnumerable<IPEndPoint> places, CancellationToken cancel)
     {
         using var end = CancellationTokenSource.CreateLinkedTokenSource(cancel);
@@ -35,7 +35,7 @@ public static class QuickestAddress
             if (first is not Task<Socket> ended)
                 continue;
             tries.Remove(ended);
-            // Whoever asks for a failure has seen it; else it would be logged.
+            // Reading the exception marks it as handled. Otherwise it would be logged.
             if (ended.Exception != null && tries.Count + left.Count > 0)
                 continue;
             await end.CancelAsync().ConfigureAwait(false);
@@ -44,7 +44,7 @@ public static class QuickestAddress
         }
     }
 
-    /// <summary>The kinds of addresses one after the other, each in the system's order.</summary>
+    /// <summary>Alternates between IPv6 and IPv4 addresses, each in the system's order.</summary>
     static IEnumerable<IPEndPoint> TakeTurns(IEnumerable<IPEndPoint> places) =>
         places
             .GroupBy(static place => place.AddressFamily)
@@ -75,7 +75,7 @@ public static class QuickestAddress
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException)
         {
-            // It never came to be.
+            // The connection was never established.
         }
     }
 }

@@ -3,8 +3,8 @@ using System.Text;
 namespace Hollin;
 
 /// <summary>
-/// Mouse, touches, keys and typed text as they stand in this frame. The window feeds it before the frame, and so can
-/// a test; readers see the same values until the frame ends. Positions are pixels from the window's top left corner.
+/// The state of mouse, touches, keys and typed text in this frame. The window, or a test, updates it before the frame, and it doesn't change until the
+/// frame ends. Positions are in pixels from the window's upper left corner.
 /// </summary>
 public sealed class InputState
 {
@@ -24,27 +24,27 @@ public sealed class InputState
 
     public float2 mousePosition { get; private set; }
 
-    /// <summary>Seconds that a press or release of this frame had to wait for it: with a slow picture they queue up.</summary>
+    /// <summary>Seconds between a press or release and this frame. Slow frames delay them.</summary>
     public double pointerWait { get; set; }
 
-    /// <summary>Steps of the wheel in this frame; up is positive.</summary>
+    /// <summary>Steps of the mouse wheel in this frame, positive for up.</summary>
     public float2 wheel { get; private set; }
 
     public IReadOnlyList<Touch> touches => touchList;
 
-    /// <summary>What was typed in this frame, composed characters included.</summary>
+    /// <summary>The text that was typed in this frame, including composed characters.</summary>
     public string typedText => typedOnce ??= typed.ToString();
 
-    /// <summary>Set by the screens: true when something of the interface lies under the point.</summary>
+    /// <summary>Returns whether the interface covers a point. Set by the screens.</summary>
     public Func<float2, bool> uiHit { get; set; } = static _ => false;
 
-    /// <summary>The interface took a press or a release of this frame; the battle leaves it alone.</summary>
+    /// <summary>The interface has used a press or release of this frame, so the battle must ignore it.</summary>
     public bool uiTookPress { get; set; }
 
     /// <inheritdoc cref="uiTookPress"/>
     public bool uiTookRelease { get; set; }
 
-    /// <summary>Somebody is typing into a text field; shortcuts wait.</summary>
+    /// <summary>A text field has the focus, so shortcuts are disabled.</summary>
     public bool uiTakesKeys { get; set; }
 
     public bool MouseHeld(int button) => held[button];
@@ -57,22 +57,22 @@ public sealed class InputState
 
     public bool WentDown(Key key) => keysDown.Contains(key);
 
-    /// <summary>Went down, or repeats because it is held: for moving a text cursor.</summary>
+    /// <summary>The key went down, or repeats because it is held. For moving a text cursor.</summary>
     public bool Repeats(Key key) => keysDown.Contains(key) || keysRepeated.Contains(key);
 
-    /// <summary>Finger <paramref name="pointer"/> when that many touch the screen, else the mouse button of that number.</summary>
+    /// <summary>Uses the touch with this index if there are enough fingers on the screen, otherwise the mouse button with this number.</summary>
     public bool PointerHeld(int pointer) => pointer < touchList.Count ? !HasEnded(touchList[pointer]) : pointer < mouseButtons && held[pointer];
 
     /// <inheritdoc cref="PointerHeld"/>
     public bool PointerDown(int pointer) => pointer < touchList.Count ? touchList[pointer].phase == TouchPhase.Began : pointer < mouseButtons && down[pointer];
 
-    /// <summary>As <see cref="PointerHeld"/>; a cancelled touch counts as up.</summary>
+    /// <summary>Like <see cref="PointerHeld"/>. A cancelled touch counts as released.</summary>
     public bool PointerUp(int pointer) => pointer < touchList.Count ? HasEnded(touchList[pointer]) : pointer < mouseButtons && up[pointer];
 
     /// <inheritdoc cref="PointerHeld"/>
     public float2 PointerPosition(int pointer) => pointer < touchList.Count ? touchList[pointer].position : mousePosition;
 
-    /// <summary>Somebody has moved, pressed or let go something since the last frame.</summary>
+    /// <summary>There was any input since the last frame.</summary>
     public bool hasNews =>
         mousePosition != positionBefore
         || wheel != float2.zero

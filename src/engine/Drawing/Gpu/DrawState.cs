@@ -2,19 +2,19 @@ namespace Hollin;
 
 public enum BlendMode
 {
-    /// <summary>Replaces what is there.</summary>
+    /// <summary>Replaces the existing colour.</summary>
     Opaque,
 
-    /// <summary>Colour already multiplied by its alpha; alpha 0 adds light.</summary>
+    /// <summary>The colour is already multiplied by its alpha. With alpha 0 it adds light.</summary>
     Premultiplied,
 
-    /// <summary>Plain colour, mixed by its alpha.</summary>
+    /// <summary>Blends an ordinary colour by its alpha.</summary>
     Alpha,
 
     /// <summary>Adds all four channels.</summary>
     Add,
 
-    /// <summary>Multiplies what is there by the colour.</summary>
+    /// <summary>Multiplies the existing colour.</summary>
     Multiply,
 }
 
@@ -25,7 +25,7 @@ public enum CullMode
     Front,
 }
 
-/// <summary>How a draw call meets the picture. Passed with each call, so nothing is left over from the one before.</summary>
+/// <summary>How a draw call blends with the picture and uses its depth. Passed with each call, so no state is left over from the previous one.</summary>
 public readonly record struct DrawState(
     BlendMode blend = BlendMode.Opaque,
     bool depthTest = true,
@@ -36,9 +36,9 @@ public readonly record struct DrawState(
 {
     public static readonly DrawState opaque = new(BlendMode.Opaque);
 
-    /// <summary>Hidden by what stands before it, hides nothing itself.</summary>
+    /// <summary>Hidden by closer objects, but hides nothing itself.</summary>
     public static readonly DrawState transparent = new(BlendMode.Premultiplied, depthWrite: false, cull: CullMode.None);
 
-    /// <summary>Over everything, in the order of the calls.</summary>
+    /// <summary>Drawn over everything, in the order of the calls.</summary>
     public static readonly DrawState overlay = new(BlendMode.Premultiplied, depthTest: false, depthWrite: false, cull: CullMode.None);
 }

@@ -1,8 +1,7 @@
 namespace Hollin;
 
 /// <summary>
-/// Draws nothing. Textures keep their pixels, and draw calls are written down while <see cref="isRecording"/>, so a
-/// test can see what would have been drawn.
+/// Draws nothing. Textures keep their pixels, and draw calls are recorded while <see cref="isRecording"/> is true, so that tests can check them.
 /// </summary>
 public sealed class HeadlessGpu : IGpu
 {
@@ -17,7 +16,7 @@ public sealed class HeadlessGpu : IGpu
     public bool isRecording { get; set; }
     public List<DrawCall> calls { get; } = [];
 
-    /// <summary>Textures, buffers, shaders and targets that have not been disposed.</summary>
+    /// <summary>Number of textures, buffers, shaders and targets that haven't been disposed.</summary>
     public int liveResources { get; private set; }
 
     public int2 screenSize { get; set; } = new(1280, 720);
@@ -72,7 +71,7 @@ public sealed class HeadlessGpu : IGpu
 
     public void ReadTexture(Texture texture, Span<byte> pixels)
     {
-        // What was never written takes no memory.
+        // A texture that was never written uses no memory.
         if (this.pixels.TryGetValue(texture.id, out byte[]? kept))
             kept.CopyTo(pixels);
         else
@@ -89,7 +88,7 @@ public sealed class HeadlessGpu : IGpu
 
     public void DeleteTarget(RenderTarget target) => liveResources--;
 
-    /// <summary>Numbers are used again at once, as by most drivers.</summary>
+    /// <summary>Ids are reused immediately, as by most drivers.</summary>
     public uint CreateBuffer(BufferKind kind, int bytes)
     {
         uint next = Create();

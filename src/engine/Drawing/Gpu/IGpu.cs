@@ -6,7 +6,7 @@ public enum BufferKind
     Indices,
 }
 
-/// <summary>A sampler's value is the place of its texture in <see cref="Shader.textures"/>.</summary>
+/// <summary>The value of a sampler is the index of its texture in <see cref="Shader.textures"/>.</summary>
 public enum UniformType
 {
     Float,
@@ -19,51 +19,50 @@ public enum UniformType
 }
 
 /// <summary>
-/// The drawing device: the window's, or one without a picture. Make resources through their classes
-/// (<see cref="Texture"/>, <see cref="RenderTarget"/>, <see cref="Mesh"/>, <see cref="VertexBuffer"/>,
-/// <see cref="Shader"/>), then draw with <see cref="SetTarget"/>, <see cref="Clear"/> and <see cref="Draw"/>.
-/// Main thread only.
+/// The graphics device: that of the window, or one that draws nothing. Create resources with their classes (<see cref="Texture"/>, <see
+/// cref="RenderTarget"/>, <see cref="Mesh"/>, <see cref="VertexBuffer"/>, <see cref="Shader"/>), then draw with <see cref="SetTarget"/>, <see
+/// cref="Clear"/> and <see cref="Draw"/>. Main thread only.
 /// </summary>
 public interface IGpu
 {
-    /// <summary>The window's picture in real pixels.</summary>
+    /// <summary>Size of the window's picture in real pixels.</summary>
     int2 screenSize { get; }
 
-    /// <summary>The processor draws: each pixel costs, and the window's picture is best put together in a target of its own.</summary>
+    /// <summary>The processor draws, so each pixel is expensive. The window's picture should then be drawn into a target first.</summary>
     bool isSoftware { get; }
 
-    /// <summary>Copies an upside-down target of the window's size to the window.</summary>
+    /// <summary>Copies a target of the window's size to the window. The target must be upside down.</summary>
     void ShowSheet(RenderTarget sheet);
 
-    /// <summary>What follows goes there, over its whole size; null stands for the window.</summary>
+    /// <summary>Sets the target of the following calls, in its full size; null for the window.</summary>
     void SetTarget(RenderTarget? target);
 
     /// <summary>Limits drawing to a part of the target, in pixels from its lower left corner.</summary>
     void SetViewport(int x, int y, int width, int height);
 
-    /// <summary>Cuts off what lies outside, in pixels from the target's upper left corner. Null, and any new target, lifts it.</summary>
+    /// <summary>Clips everything outside of this rectangle, in pixels from the target's upper left corner. Reset by null and by each new target.</summary>
     void SetClip(Rect? pixels);
 
-    /// <summary>Fills the target's colour, and its depth with "far". The colour's alpha is written as it stands.</summary>
+    /// <summary>Fills the target with the colour, including its alpha, and resets its depth.</summary>
     void Clear(Color color);
 
-    /// <summary>Fills the depth alone.</summary>
+    /// <summary>Only resets the depth.</summary>
     void ClearDepth();
 
-    /// <summary>Copies colour and depth to the same place of another target of the same size. Afterwards that one is drawn into.</summary>
-    /// <param name="pixels">From the upper left corner; those on its edge are copied whole.</param>
+    /// <summary>Copies colour and depth to the same area of another target of equal size, which is then the current target.</summary>
+    /// <param name="pixels">From the upper left corner, rounded to whole pixels.</param>
     void Copy(RenderTarget from, RenderTarget into, Rect pixels);
 
-    /// <summary>Draws a mesh, or a part of it.</summary>
+    /// <summary>Draws a mesh or a part of it.</summary>
     void Draw(Shader shader, Mesh mesh, in DrawState state, int first = 0, int count = -1);
 
-    /// <summary>Draws a mesh many times; the shader reads the instance's fields by the locations of the buffer's layout.</summary>
+    /// <summary>Draws a mesh several times. The shader reads the fields of each instance at the locations of the buffer's layout.</summary>
     void DrawInstances(Shader shader, Mesh mesh, VertexBuffer instances, in DrawState state, int first = 0, int count = -1);
 
-    /// <summary>The window's picture without its alpha. Only between the frame's drawing and the moment at which it is shown.</summary>
+    /// <summary>The window's picture without alpha. Only call it after the frame was drawn and before it is shown.</summary>
     Picture ReadScreen();
 
-    /// <summary>Waits until all that was asked for so far has been drawn: for measurements only.</summary>
+    /// <summary>Waits until everything is drawn. Only for measurements.</summary>
     void Finish();
 
     uint CreateTexture(Texture texture, ReadOnlySpan<byte> pixels);

@@ -17,21 +17,21 @@ public sealed class Mesh(VertexLayout layout, string name = "") : IDisposable
     public string name { get; } = name;
     public VertexBuffer vertices { get; } = new(layout);
 
-    /// <summary>0 when the vertices are drawn in their order.</summary>
+    /// <summary>0 if the vertices are drawn in their order.</summary>
     public int indexCount { get; private set; }
 
     public uint indexBuffer { get; private set; }
 
-    /// <summary>What the mesh takes in, for leaving out what no camera sees; set by who fills it. Empty: always drawn.</summary>
+    /// <summary>The area that the mesh covers. Objects outside of the picture aren't drawn. Empty bounds are always drawn.</summary>
     public Bounds bounds { get; set; }
 
-    /// <summary>How many vertices a draw call of the whole mesh runs through.</summary>
+    /// <summary>Number of vertices that a draw call of the whole mesh processes.</summary>
     public int drawCount => indexBuffer != 0 ? indexCount : vertices.count;
 
-    /// <summary>Free for the GPU to remember how the mesh is wired.</summary>
+    /// <summary>For the GPU's own data about the mesh.</summary>
     public object? gpuData { get; set; }
 
-    /// <summary>Replaces all vertices; the struct's fields are those of the layout.</summary>
+    /// <summary>Replaces all vertices. The fields of the struct must match the layout.</summary>
     public Mesh SetVertices<T>(ReadOnlySpan<T> items)
         where T : unmanaged
     {
@@ -44,7 +44,7 @@ public sealed class Mesh(VertexLayout layout, string name = "") : IDisposable
     {
         if (indices.Length > indexCapacity)
         {
-            // First, as vertices do.
+            // Created before the old one is deleted, for the same reason as in <see cref="VertexBuffer"/>.
             uint larger = gpu.CreateBuffer(BufferKind.Indices, indices.Length * sizeof(ushort));
             if (indexBuffer != 0)
                 gpu.DeleteBuffer(indexBuffer);

@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// A picture to draw into, and to read from in later passes. Row 0 is the lower one, as everywhere in a shader:
-/// what was drawn at clip position p lies at <c>p * 0.5 + 0.5</c>.
+/// A picture that can be drawn into, and read in later passes. Row 0 is the lowest one, as everywhere in shaders: clip position p is at <c>p * 0.5 +
+/// 0.5</c>.
 /// </summary>
 public sealed class RenderTarget : IDisposable
 {
@@ -25,10 +25,10 @@ public sealed class RenderTarget : IDisposable
 
     public Texture color { get; }
 
-    /// <summary>Can be read in a shader too, from 0 (near) to 1.</summary>
+    /// <summary>Shaders can read it too, from 0 (near) to 1.</summary>
     public Texture? depth { get; }
 
-    /// <summary>Row 0 is the upper one, for whoever draws into it that way.</summary>
+    /// <summary>Row 0 is the uppermost one. The code that draws into the target must do so, too.</summary>
     public bool isUpsideDown { get; }
 
     public int width => color.width;
@@ -36,7 +36,7 @@ public sealed class RenderTarget : IDisposable
     public int2 size => color.size;
     public uint id { get; private set; }
 
-    /// <summary>What was drawn, upright. Waits for the GPU: not in a frame that counts.</summary>
+    /// <summary>The upright picture. Waits for the GPU, so don't call it in a running game.</summary>
     public Picture ReadPicture()
     {
         var pixels = color.Read();

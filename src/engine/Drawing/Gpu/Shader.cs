@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Hollin;
 
 /// <summary>
-/// A GLSL 3.30 program. Values stay until they are set again; names that the program does not use are skipped, so
-/// one piece of code can feed several programs. Main thread only.
+/// A GLSL 3.30 program. Values are kept until they are set again. Names that the program doesn't use are ignored, so that the same code can set the values
+/// of several programs. Main thread only.
 /// </summary>
 public sealed class Shader : IDisposable
 {
@@ -15,7 +15,7 @@ public sealed class Shader : IDisposable
     readonly List<int> samplers = [];
     readonly Texture?[] bound = new Texture?[maxTextures];
 
-    /// <exception cref="InvalidDataException">The source does not compile; the message has the compiler's words.</exception>
+    /// <exception cref="InvalidDataException">The source doesn't compile. The message contains the compiler's output.</exception>
     public Shader(string name, string vertexSource, string fragmentSource)
     {
         this.name = name;
@@ -25,7 +25,7 @@ public sealed class Shader : IDisposable
     public string name { get; }
     public uint id { get; private set; }
 
-    /// <summary>The texture of each unit that this program reads.</summary>
+    /// <summary>The textures of the program, by texture unit.</summary>
     public ReadOnlySpan<Texture?> textures => bound.AsSpan(0, samplers.Count);
 
     public bool Has(string uniform) => Find(uniform) >= 0;
@@ -53,7 +53,7 @@ public sealed class Shader : IDisposable
     /// <inheritdoc cref="Set(string, ReadOnlySpan{float})"/>
     public void Set(string uniform, ReadOnlySpan<float4> values) => Write(uniform, UniformType.Float4, values);
 
-    /// <summary>The texture must live as long as the program draws with it.</summary>
+    /// <summary>The texture must exist as long as the program draws with it.</summary>
     public void Set(string uniform, Texture texture)
     {
         int location = Find(uniform);

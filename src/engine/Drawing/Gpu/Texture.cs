@@ -13,7 +13,7 @@ public sealed class Texture : IDisposable
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, TextureOptions options = TextureOptions.Smooth, string name = "")
         : this(width, height, format, options, name, default) { }
 
-    /// <param name="pixels">Rows without gaps. Colours that are drawn with <see cref="BlendMode.Premultiplied"/> are multiplied by their alpha.</param>
+    /// <param name="pixels">Rows without gaps. Colours for <see cref="BlendMode.Premultiplied"/> must be multiplied by their alpha.</param>
     public Texture(
         int width,
         int height,
@@ -51,13 +51,13 @@ public sealed class Texture : IDisposable
     public int bytesPerPixel => format == TextureFormat.R8 ? 1 : 4;
     public TextureOptions options { get; }
 
-    /// <summary>The GPU's own number; 0 after <see cref="Dispose"/>.</summary>
+    /// <summary>The id of the GPU; 0 after <see cref="Dispose"/>.</summary>
     public uint id { get; private set; }
 
-    /// <summary>Pixels that were replaced since the frame's overlay last showed the texture.</summary>
+    /// <summary>The pixels that have changed since the overlay last showed the texture.</summary>
     internal Rect changed { get; set; }
 
-    /// <summary>Replaces a rectangle. Rows are as long as the rectangle is wide, without gaps.</summary>
+    /// <summary>Replaces a rectangle. The rows of the given pixels have its width, without gaps.</summary>
     public void Write<T>(int x, int y, int regionWidth, int regionHeight, ReadOnlySpan<T> pixels)
         where T : unmanaged
     {
@@ -72,10 +72,10 @@ public sealed class Texture : IDisposable
         gpu.WriteTexture(this, x, y, regionWidth, regionHeight, bytes);
     }
 
-    /// <summary>For the GPU: all of it is about to be drawn anew.</summary>
+    /// <summary>Called by the GPU before it draws into the texture.</summary>
     public void NoteDrawing() => changed = new Rect(0, 0, width, height);
 
-    /// <summary>All pixels in the texture's format, rows in its order. Waits for the GPU: not in a frame that counts.</summary>
+    /// <summary>All pixels in the texture's format. Waits for the GPU, so don't call it in a running game.</summary>
     public byte[] Read()
     {
         var pixels = new byte[width * height * bytesPerPixel];

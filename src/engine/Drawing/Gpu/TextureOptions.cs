@@ -3,15 +3,15 @@ namespace Hollin;
 [Flags]
 public enum TextureOptions
 {
-    /// <summary>Sharp pixels; the edge pixel goes on outside.</summary>
+    /// <summary>Sharp pixels. Outside of the texture, the edge pixels are repeated.</summary>
     None = 0,
 
     /// <summary>Blends neighbouring pixels.</summary>
     Smooth = 1,
 
-    /// <summary>Starts again outside of 0 to 1.</summary>
+    /// <summary>Repeats the texture outside of 0 to 1.</summary>
     Repeat = 2,
 
-    /// <summary>Smaller copies for drawing it far reduced. They are made once, from the pixels given at creation.</summary>
+    /// <summary>Adds smaller copies, for textures that are drawn much smaller. They are created once, from the initial pixels.</summary>
     Mipmaps = 4,
 }

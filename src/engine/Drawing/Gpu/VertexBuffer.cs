@@ -2,14 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Hollin;
 
-/// <summary>Vertices or instances in the GPU's memory. Grows when more is written than it holds, and never shrinks.</summary>
+/// <summary>Vertices or instances in the GPU's memory. The buffer grows when needed and never shrinks.</summary>
 public sealed class VertexBuffer(VertexLayout layout) : IDisposable
 {
     readonly IGpu gpu = Engine.current.gpu;
 
     public VertexLayout layout { get; } = layout;
 
-    /// <summary>How many vertices or instances the last <see cref="Write"/> left in it.</summary>
+    /// <summary>Number of vertices or instances written by the last <see cref="Write"/>.</summary>
     public int count { get; private set; }
 
     public int capacityBytes { get; private set; }
@@ -41,9 +41,9 @@ public sealed class VertexBuffer(VertexLayout layout) : IDisposable
 
     void Grow(int bytes)
     {
-        // Most meshes are written once: room to spare comes with the second time.
+        // Most meshes are written only once, so spare room is only added with the second time.
         int capacity = id == 0 ? bytes : bytes * 3 / 2;
-        // First, or the driver may give the new one the old one's number, and meshes would go on reading the old memory.
+        // Created before the old one is deleted. Otherwise the driver could reuse the old id, and meshes would continue to read the old memory.
         uint larger = gpu.CreateBuffer(BufferKind.Vertices, capacity);
         Dispose();
         (id, capacityBytes) = (larger, capacity);

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>A shader with its values and the way it meets the picture. Compares by identity; renderers may share one.</summary>
+/// <summary>A shader with its values and draw state. Materials are compared by reference, and renderers can share them.</summary>
 public sealed class Material(string name, Shader shader, DrawState state) : IAsset
 {
     static int lastNumber;
@@ -12,10 +12,10 @@ public sealed class Material(string name, Shader shader, DrawState state) : IAss
     public DrawState state { get; set; } = state;
     public ShaderValues values { get; } = new();
 
-    /// <summary>Drawn after the opaque ones, far to near.</summary>
+    /// <summary>Transparent materials are drawn after the opaque ones, from far to near.</summary>
     public bool isTransparent => state.blend != BlendMode.Opaque;
 
-    /// <summary>An independent copy with the same name and shader.</summary>
+    /// <summary>Creates an independent copy with the same name and shader.</summary>
     public Material Clone()
     {
         var copy = new Material(name, shader, state);

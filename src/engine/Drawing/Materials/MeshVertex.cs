@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Hollin;
 
-/// <summary>A corner of an ordinary mesh. The colour's bytes are red, green, blue, alpha; see <see cref="QuadBatch.Pack"/>.</summary>
+/// <summary>A vertex of an ordinary mesh. The colour's bytes are red, green, blue and alpha, see <see cref="QuadBatch.Pack"/>.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct MeshVertex(float3 position, float3 normal, float2 uv, uint color = uint.MaxValue)
 {

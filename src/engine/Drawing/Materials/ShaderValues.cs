@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Named values for a shader: a material's own, or those of a single renderer, which go before them.</summary>
+/// <summary>Named values for a shader. Those of a single renderer override those of its material.</summary>
 public sealed class ShaderValues
 {
     readonly record struct Entry(string name, UniformType type, float4 number, Texture? texture);
@@ -66,7 +66,7 @@ public sealed class ShaderValues
         }
     }
 
-    /// <summary>Sets to zero what no one else would set, so that one renderer's values never reach the next.</summary>
+    /// <summary>Resets values that nothing else would set, so that the values of one renderer don't affect the next one.</summary>
     internal void TakeBackFrom(Shader shader, ShaderValues others)
     {
         foreach (var entry in entries)

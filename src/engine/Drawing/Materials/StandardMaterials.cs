@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// Materials for meshes of <see cref="MeshVertex"/>. A shader of one's own begins with <see cref="vertexHead"/>:
-/// <c>transform</c> is the object's place, <c>tint</c> its colour.
+/// Materials for meshes with <see cref="MeshVertex"/>. Your own shaders can start with <see cref="vertexHead"/>: <c>transform</c> is the object's
+/// transform, <c>tint</c> its colour.
 /// </summary>
 public sealed class StandardMaterials
 {
@@ -29,7 +29,7 @@ public sealed class StandardMaterials
             void main() { shade = color * tint; uv = corner; gl_Position = viewProjection * vec4(toWorld(position), 1.0); }
             """;
 
-    // Colours are squared on reading and rooted on writing, as in the rest of the picture.
+    // Colours are squared when they are read and converted back by a square root, as in the rest of the picture.
     const string litVertex =
         vertexHead
         + """
@@ -59,10 +59,10 @@ public sealed class StandardMaterials
         void main() { result = shade * texture(picture, uv); }
         """;
 
-    /// <summary>Vertex colours times the renderer's colour.</summary>
+    /// <summary>Vertex colour multiplied by the renderer's colour.</summary>
     public Material unlit => field ??= new("unlit", new Shader("unlit", unlitVertex, plainFragment), DrawState.opaque);
 
-    /// <summary>The same in daylight.</summary>
+    /// <summary>Like <see cref="unlit"/>, with daylight.</summary>
     public Material lit => field ??= new("lit", new Shader("lit", litVertex, plainFragment), DrawState.opaque);
 
     /// <summary>Clone it and set the texture "picture".</summary>

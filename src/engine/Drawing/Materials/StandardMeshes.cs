@@ -1,11 +1,11 @@
 namespace Hollin;
 
-/// <summary>Plain shapes around the origin, one unit across.</summary>
+/// <summary>Simple shapes with a size of one unit, centred on the origin.</summary>
 public sealed class StandardMeshes
 {
     public Mesh box => field ??= MakeBox();
 
-    /// <summary>Lies on the ground, its face up.</summary>
+    /// <summary>Lies on the ground and faces up.</summary>
     public Mesh plane => field ??= MakePlane();
 
     public Mesh ball => field ??= MakeBall(16, 10);
@@ -54,7 +54,7 @@ public sealed class StandardMeshes
         return Build("ball", vertices, indices);
     }
 
-    // u, v and the normal belong together: cross(u, v) points along the normal.
+    // cross(u, v) must point in the direction of the normal.
     static void AddFace(List<MeshVertex> vertices, List<ushort> indices, float3 normal, float3 u, float3 v)
     {
         int first = vertices.Count;

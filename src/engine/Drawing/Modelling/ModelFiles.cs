@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Hollin.Modelling;
 
-/// <summary>The vocabulary of the files under <c>content/models/</c>.</summary>
+/// <summary>Registers the types for files under <c>content/models/</c>.</summary>
 public static class ModelFiles
 {
     public static void Register(Assets assets)

@@ -1,6 +1,6 @@
 namespace Hollin.Modelling;
 
-/// <summary>A built model in plain memory: what goes to the GPU, and what portraits measure.</summary>
+/// <summary>The mesh of a model in ordinary memory, for upload to the GPU and for measuring portraits.</summary>
 public sealed record ModelMesh(ModelVertex[] vertices, ushort[] indices)
 {
     public int triangles => indices.Length / 3;
@@ -17,7 +17,7 @@ public sealed record ModelMesh(ModelVertex[] vertices, ushort[] indices)
         }
     }
 
-    /// <summary>Only what stands like a wall, or only what does not. Null when nothing does.</summary>
+    /// <summary>Only the parts that stay in place, or only the others. Null if there are none.</summary>
     public ModelMesh? Part(bool isStill)
     {
         var corners = new List<ushort>();
@@ -31,13 +31,13 @@ public sealed record ModelMesh(ModelVertex[] vertices, ushort[] indices)
         return new ModelMesh([.. used.Select(corner => vertices[corner])], [.. corners.Select(corner => places[corner])]);
     }
 
-    /// <summary>The same with left and right exchanged.</summary>
+    /// <summary>The mesh with left and right swapped.</summary>
     public ModelMesh Mirror()
     {
         var (points, corners) = ((ModelVertex[])vertices.Clone(), (ushort[])indices.Clone());
         foreach (ref var point in points.AsSpan())
             (point.position.x, point.normal.x, point.pivot.x) = (-point.position.x, -point.normal.x, -point.pivot.x);
-        // Seen from outside, the corners still run clockwise.
+        // Keeps the corners clockwise when seen from outside.
         for (int i = 0; i < corners.Length; i += 3)
             (corners[i + 1], corners[i + 2]) = (corners[i + 2], corners[i + 1]);
         return new ModelMesh(points, corners);

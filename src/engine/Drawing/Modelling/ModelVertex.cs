@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Hollin.Modelling;
 
-/// <summary>One corner of a model as the figures' shaders read it; <see cref="layout"/> says how.</summary>
+/// <summary>A vertex of a model for the figures' shaders. See <see cref="layout"/> for its format.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public record struct ModelVertex
 {
@@ -17,10 +17,10 @@ public record struct ModelVertex
 
     public float3 position;
 
-    /// <summary>Smooth over the whole shape.</summary>
+    /// <summary>Smoothed over the whole shape.</summary>
     public float3 normal;
 
-    /// <summary>Colour, and how open to the sky the place is.</summary>
+    /// <summary>Colour, and the share of the sky that is visible from here.</summary>
     public byte red,
         green,
         blue,
@@ -31,6 +31,6 @@ public record struct ModelVertex
         gloss,
         motion;
 
-    /// <summary>Where the part hangs.</summary>
+    /// <summary>The joint around which the part moves.</summary>
     public float3 pivot;
 }

@@ -5,14 +5,13 @@ using System.Security.Cryptography;
 
 namespace Hollin.Modelling;
 
-/// <summary>How much of the sky each corner of a model sees past the model itself, from 0 to 255.</summary>
-// PERF: Vector3, not float3, and compiled at full speed at once: 0.3 s in place of 1.5 for all models. Nothing that is
-// simulated depends on it.
+/// <summary>Computes how much of the sky is visible from each corner of a model, from 0 to 255.</summary>
+// PERF: Vector3 instead of float3, and compiled with full optimization at once: 0.3 s instead of 1.5 for all models. The simulation doesn't use the result.
 struct OcclusionBake : IWeftJob
 {
     const int rays = 40;
 
-    // Light that the ground throws back up.
+    // Light that is reflected by the ground.
     const float groundOpenness = 0.45f;
 
     static readonly Vector3[] directions = Directions();
@@ -35,7 +34,7 @@ struct OcclusionBake : IWeftJob
             };
     }
 
-    /// <summary>The faces of one shape, so that a ray can miss them all at once.</summary>
+    /// <summary>The triangles of one shape, so that a ray can skip all of them at once.</summary>
     readonly record struct Cluster(int start, int end, Vector3 min, Vector3 max);
 
     public static byte[] Run(MeshBuilder.Triangle[] triangles, CornerTable corners, bool standsOnGround, float reach)
@@ -59,7 +58,7 @@ struct OcclusionBake : IWeftJob
         return found;
     }
 
-    // Of all that the result depends on. Whoever changes the way to it must change the first number too.
+    // Hash of everything that the result depends on. Change the first number together with the algorithm.
     readonly ulong Fingerprint()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -84,7 +83,7 @@ struct OcclusionBake : IWeftJob
         }
     }
 
-    /// <summary>Clusters that reach over the horizon of a corner.</summary>
+    /// <summary>Finds the clusters that rise above the horizon of a corner.</summary>
     readonly int FindNear(Vector3 from, Vector3 normal, Span<int> near)
     {
         int count = 0;
@@ -163,7 +162,7 @@ struct OcclusionBake : IWeftJob
         return distance > 1e-3f && distance < reach;
     }
 
-    // Corners that share a place share their light, so that the mesh can be indexed.
+    // Corners at the same position get the same value, so that the mesh can be indexed.
     readonly byte[] Average()
     {
         var sums = new float[corners.normals.Length];
@@ -196,7 +195,7 @@ struct OcclusionBake : IWeftJob
 
     static Vector3 Simd(float3 v) => new(v.x, v.y, v.z);
 
-    // Evenly over the half sphere around +y, denser where light counts more.
+    // Distributes the directions over the half sphere around +y, with more of them where light counts more.
     static Vector3[] Directions()
     {
         const float goldenAngle = 2.399963f;

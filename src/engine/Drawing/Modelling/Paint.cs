@@ -1,19 +1,17 @@
 namespace Hollin.Modelling;
 
-/// <summary>
-/// What a part of a model is covered with. A file names a paint of <c>models/paints.json</c>, or writes one out.
-/// </summary>
+/// <summary>The surface of a model's part. Files can use the name of a paint in <c>models/paints.json</c> or define their own.</summary>
 public sealed class Paint
 {
-    /// <summary>Own colour; where the side's colour lies on top, only its brightness counts.</summary>
+    /// <summary>The paint's colour. Where the owner's colour covers it, only its brightness counts.</summary>
     public Color color = new(0.8f, 0.8f, 0.8f);
 
-    /// <summary>How much of the owner's colour covers it, 0 to 1.</summary>
+    /// <summary>Opacity of the owner's colour, from 0 to 1.</summary>
     public float side;
 
-    /// <summary>Light of its own, 0 to 1.</summary>
+    /// <summary>Strength of the paint's own light, from 0 to 1.</summary>
     public float glow;
 
-    /// <summary>Strength of the sun's reflection, 0 to 1.</summary>
+    /// <summary>Strength of the sun's reflection, from 0 to 1.</summary>
     public float gloss;
 }

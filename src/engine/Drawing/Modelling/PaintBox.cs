@@ -1,6 +1,6 @@
 namespace Hollin.Modelling;
 
-/// <summary>The paints that model files may name.</summary>
+/// <summary>The named paints for model files.</summary>
 public sealed class PaintBox : ConfigAsset
 {
     public required Dictionary<string, Paint> paints = [];

@@ -1,12 +1,12 @@
 namespace Hollin.Modelling;
 
 /// <summary>
-/// Which fields of a shape take its second or third paint: one text for each row, one digit for each column, both
-/// starting again at their end. <c>["2", "1"]</c> gives rings, <c>["12"]</c> gores.
+/// Selects the paint for each cell of a shape: one string for each row, one digit for each column. Both repeat at their end. <c>["2", "1"]</c> gives
+/// rings, <c>["12"]</c> vertical stripes.
 /// </summary>
 public readonly record struct Stripes(string[]? pattern, Paint? second, Paint? third)
 {
-    /// <summary>Null stands for the first paint.</summary>
+    /// <summary>Null for the first paint.</summary>
     public Paint? At(int row, int column)
     {
         if (pattern == null)

@@ -1,9 +1,9 @@
 namespace Hollin.Modelling;
 
-/// <summary>Makes a mesh for pictures in which a model is tiny: corners that can't be told apart there become one.</summary>
+/// <summary>Simplifies a mesh for models that are drawn tiny, by merging corners that are close to each other.</summary>
 static class ThinMesh
 {
-    /// <param name="cell">How near to each other they lie, in the model's units.</param>
+    /// <param name="cell">Maximum distance of merged corners, in the model's units.</param>
     public static ModelMesh Of(ModelMesh mesh, float cell)
     {
         var places = Join(mesh.vertices, cell);
@@ -19,7 +19,7 @@ static class ThinMesh
             foreach (ushort corner in corners)
             {
                 var vertex = mesh.vertices[corner];
-                // The first of those that have become one says how open the place is.
+                // The first of the merged corners sets the occlusion.
                 var key = vertex with
                 {
                     position = places[corner],
@@ -38,13 +38,13 @@ static class ThinMesh
         return new ModelMesh([.. vertices.Select(static vertex => vertex with { normal = math.normalize(vertex.normal) })], [.. indices]);
     }
 
-    // Parts of different paint stay joined, and those that move apart stay apart.
+    // Corners with different paints are merged at the same position. Those with different motions stay separate.
     static float3[] Join(ModelVertex[] vertices, float cell)
     {
         (int, int, int, byte, float3) CellOf(ModelVertex vertex)
         {
             var at = vertex.position / cell;
-            // Left and right alike.
+            // Rounded so that left and right are symmetrical.
             return ((int)MathF.Round(at.x), (int)MathF.Floor(at.y), (int)MathF.Round(at.z), vertex.motion, vertex.pivot);
         }
         var middles = vertices.GroupBy(CellOf).ToDictionary(static one => one.Key, static one => Middle(one.ToArray()));

@@ -1,13 +1,13 @@
 namespace Hollin;
 
-/// <summary>One live particle. Code may change any of it between frames.</summary>
+/// <summary>A living particle. Other code can change it between frames.</summary>
 public struct Particle
 {
-    /// <summary>In the world, or in the object's space when the settings say so.</summary>
+    /// <summary>In world space, or in the object's space if the settings say so.</summary>
     public float3 position,
         velocity;
 
-    /// <summary>At the start; the settings' course over life multiplies it.</summary>
+    /// <summary>The initial colour. It is multiplied by the settings' gradient over the particle's life.</summary>
     public Color color;
 
     /// <inheritdoc cref="color"/>

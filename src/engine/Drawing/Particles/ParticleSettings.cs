@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Where particles start, in the object's own space. They fly up (+y) from a point, a cone, a disc or a box, and outward from a ball.</summary>
+/// <summary>Where particles start, in the object's own space. They fly upwards (+y) from a point, a cone, a disc or a box, and outwards from a ball.</summary>
 public enum EmitterShape
 {
     Point,
@@ -10,74 +10,74 @@ public enum EmitterShape
     Box,
 }
 
-/// <summary>So many particles at once.</summary>
+/// <summary>Emits several particles at once.</summary>
 public record struct ParticleBurst(float time, int count);
 
-/// <summary>How a particle system behaves; may be shared by many.</summary>
+/// <summary>Settings of a particle system. Several systems can share them.</summary>
 public sealed class ParticleSettings
 {
-    /// <summary>Seconds for which it emits, and after which it starts over when it loops.</summary>
+    /// <summary>Seconds for which particles are emitted. After that, a loop restarts.</summary>
     public float duration = 1f;
 
     public bool isLooping;
 
-    /// <summary>Plays as soon as it is there.</summary>
+    /// <summary>Starts automatically.</summary>
     public bool playsByItself = true;
 
-    /// <summary>Particles a second.</summary>
+    /// <summary>Particles per second.</summary>
     public float rate = 10f;
 
     public ParticleBurst[] bursts = [];
 
-    /// <summary>More are not made until some are gone.</summary>
+    /// <summary>Maximum number of living particles.</summary>
     public int most = 256;
 
-    /// <summary>Least and most seconds that a particle lives.</summary>
+    /// <summary>Minimum and maximum lifetime in seconds.</summary>
     public float2 lifetime = new(1f, 1f);
 
-    /// <summary>Least and most units a second at the start.</summary>
+    /// <summary>Minimum and maximum initial speed in units per second.</summary>
     public float2 speed = new(1f, 1f);
 
-    /// <summary>Least and most units across at the start.</summary>
+    /// <summary>Minimum and maximum initial size in units.</summary>
     public float2 size = new(1f, 1f);
 
-    /// <summary>Least and most degrees at the start.</summary>
+    /// <summary>Minimum and maximum initial angle in degrees.</summary>
     public float2 angle;
 
-    /// <summary>Least and most degrees a second.</summary>
+    /// <summary>Minimum and maximum rotation in degrees per second.</summary>
     public float2 spin;
 
-    /// <summary>Each particle starts with a colour from here.</summary>
+    /// <summary>Each particle starts with a random colour of this gradient.</summary>
     public Gradient startColor = new();
 
-    /// <summary>Over a particle's life, times its start colour.</summary>
+    /// <summary>Colour over the particle's life, multiplied by its initial one.</summary>
     public Gradient colorOverLife = new();
 
-    /// <summary>Over a particle's life, times its start size.</summary>
+    /// <summary>Size over the particle's life, multiplied by its initial one.</summary>
     public Curve sizeOverLife = new();
 
-    /// <summary>Units a second, each second, in the world.</summary>
+    /// <summary>Acceleration in world space, in units per second squared.</summary>
     public float3 force;
 
-    /// <summary>The part of its speed that a particle loses in a second.</summary>
+    /// <summary>The share of its speed that a particle loses per second.</summary>
     public float drag;
 
     public EmitterShape shape = EmitterShape.Cone;
 
-    /// <summary>Of disc and ball, and of the cone's foot.</summary>
+    /// <summary>Radius of the disc, the ball or the cone's base.</summary>
     public float radius = 0.5f;
 
-    /// <summary>Between the cone's axis and its side.</summary>
+    /// <summary>Angle between the cone's axis and its side.</summary>
     public float coneDegrees = 25f;
 
     public float3 boxSize = float3.one;
 
-    /// <summary>Particles move along with the object.</summary>
+    /// <summary>Particles move with the object.</summary>
     public bool isLocal;
 
-    /// <summary>Seconds of its flight that a particle is drawn long; 0 keeps it square.</summary>
+    /// <summary>Particles are stretched by the distance that they fly in this many seconds; 0 keeps them square.</summary>
     public float stretch;
 
-    /// <summary>1 covers what is behind, 0 only adds light to it.</summary>
+    /// <summary>1 covers the background, 0 only adds light to it.</summary>
     public float cover = 1f;
 }

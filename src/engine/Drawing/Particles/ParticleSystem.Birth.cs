@@ -59,7 +59,7 @@ public sealed partial class ParticleSystem
 
     float Between(float2 range) => math.lerp(range.x, range.y, Next());
 
-    // From 0 to below 1; a generator for each system, so that one effect never changes another.
+    // From 0 to below 1. Each system has its own generator, so that effects don't influence each other.
     float Next()
     {
         random ^= random << 13;

@@ -42,7 +42,7 @@ public sealed partial class ParticleSystem
 
     float3 WorldPosition(in Particle particle) => settings.isLocal ? prop.localToWorld.TransformPoint(particle.position) : particle.position;
 
-    // Half the picture's width and height in the world.
+    // Half of the particle's width and height as vectors in the world.
     void GetAxes(DrawContext context, in Particle particle, float size, out float3 x, out float3 y)
     {
         float half = size * 0.5f;

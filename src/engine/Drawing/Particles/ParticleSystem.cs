@@ -1,12 +1,12 @@
 namespace Hollin;
 
 /// <summary>
-/// Many small pictures that are born, fly and fade. The same seed gives the same particles, however the time is cut
-/// into frames. Children with particle systems play, stop and clear along.
+/// Draws many small pictures that appear, fly and fade. The same seed gives the same particles at any frame rate. Child objects with particle systems are
+/// played, stopped and cleared together with it.
 /// </summary>
 public sealed partial class ParticleSystem : Renderer
 {
-    // Steps of one length, so that the frame rate changes nothing but the last, unfinished step.
+    // Length of a simulation step in seconds. The frame rate only affects the last, incomplete one.
     const float step = 1f / 60f;
 
     static uint lastSeed;
@@ -19,10 +19,10 @@ public sealed partial class ParticleSystem : Renderer
 
     public ParticleSettings settings { get; set; } = new();
 
-    /// <summary>A soft disc when it is null.</summary>
+    /// <summary>Null for a soft disc.</summary>
     public Sprite? sprite { get; set; }
 
-    /// <summary>Takes a new seed with each start; false keeps <see cref="seed"/>.</summary>
+    /// <summary>Uses a new seed for each start. False keeps <see cref="seed"/>.</summary>
     public bool hasAutomaticSeed { get; set; } = true;
 
     public uint seed { get; set; } = 1;
@@ -32,16 +32,16 @@ public sealed partial class ParticleSystem : Renderer
 
     public bool isEmitting { get; private set; }
 
-    /// <summary>Seconds since it was started; begins again with each loop.</summary>
+    /// <summary>Seconds since the start, or since the last loop.</summary>
     public float time { get; private set; }
 
     public float duration => settings.duration;
     public int liveCount { get; private set; }
 
-    /// <summary>The live ones in no fixed order. Valid until particles are born or die.</summary>
+    /// <summary>All living particles, in no fixed order. Valid until particles are added or removed.</summary>
     public Span<Particle> live => particles.AsSpan(0, liveCount);
 
-    /// <summary>True while it emits or any particle lives.</summary>
+    /// <summary>True while it emits or has living particles.</summary>
     public bool isAlive => isEmitting || liveCount > 0;
 
     public void Play(bool withChildren = true)
@@ -53,7 +53,7 @@ public sealed partial class ParticleSystem : Renderer
             ForChildren(static child => child.Play(withChildren: false));
     }
 
-    /// <summary>Makes no more particles; those in the air go on.</summary>
+    /// <summary>Stops emitting. Existing particles stay until their end.</summary>
     public void Stop(bool withChildren = true)
     {
         isEmitting = false;
@@ -61,7 +61,7 @@ public sealed partial class ParticleSystem : Renderer
             ForChildren(static child => child.Stop(withChildren: false));
     }
 
-    /// <summary>Takes all particles away.</summary>
+    /// <summary>Removes all particles.</summary>
     public void Clear(bool withChildren = true)
     {
         liveCount = 0;
@@ -69,7 +69,7 @@ public sealed partial class ParticleSystem : Renderer
             ForChildren(static child => child.Clear(withChildren: false));
     }
 
-    /// <summary>Starts over and goes straight to this moment; plays on from there.</summary>
+    /// <summary>Restarts the system and jumps to this time.</summary>
     public void Simulate(float seconds, bool withChildren = true)
     {
         liveCount = 0;
@@ -82,7 +82,7 @@ public sealed partial class ParticleSystem : Renderer
             child.Simulate(seconds, withChildren: false);
     }
 
-    /// <summary>So many at once, whether it plays or not.</summary>
+    /// <summary>Emits this many particles at once, even if the system isn't playing.</summary>
     public void Emit(int count)
     {
         if (random == 0)
@@ -116,7 +116,7 @@ public sealed partial class ParticleSystem : Renderer
     void Advance(float seconds)
     {
         unspent += seconds;
-        // The small surplus keeps a sum of frames from falling just short of a step.
+        // The small tolerance prevents rounding errors of the frame times from delaying a step.
         for (; unspent >= step - 1e-5f; unspent -= step)
             Step();
     }

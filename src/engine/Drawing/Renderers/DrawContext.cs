@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>What a renderer draws with while one camera makes its picture.</summary>
+/// <summary>Everything that renderers need to draw the picture of one camera.</summary>
 public sealed class DrawContext : IDisposable
 {
     readonly QuadBatch quadBatch = new();
@@ -20,7 +20,7 @@ public sealed class DrawContext : IDisposable
     public Camera camera { get; private set; } = null!;
     public float4x4 viewProjection { get; private set; }
 
-    /// <summary>The camera's directions in the world.</summary>
+    /// <summary>The camera's directions in world space.</summary>
     public float3 right { get; private set; }
 
     /// <inheritdoc cref="right"/>
@@ -29,7 +29,7 @@ public sealed class DrawContext : IDisposable
     /// <inheritdoc cref="right"/>
     public float3 forward { get; private set; }
 
-    /// <summary>For quads in the world. Draws what was collected as meshes first, so that the order holds.</summary>
+    /// <summary>Collects quads in world space. Draws the collected meshes first, to keep the order.</summary>
     public QuadBatch quads
     {
         get
@@ -41,7 +41,7 @@ public sealed class DrawContext : IDisposable
         }
     }
 
-    /// <summary>For placed meshes. Draws what was collected as quads first.</summary>
+    /// <summary>Collects meshes. Draws the collected quads first, to keep the order.</summary>
     public MeshBatch meshes
     {
         get
@@ -53,23 +53,23 @@ public sealed class DrawContext : IDisposable
         }
     }
 
-    /// <summary>Whether a ball in the world may show in the picture.</summary>
+    /// <summary>Whether a sphere in the world may be visible.</summary>
     public bool Sees(float3 center, float radius)
     {
         var to = center - position;
         float z = math.dot(to, forward);
         if (z < near - radius || z > far + radius)
             return false;
-        // In perspective the picture widens with the distance; the ball reaches further along its slanted sides.
+        // With perspective, the picture widens with the distance, and the sphere reaches farther along its slanted sides.
         float depth = math.max(z, 0f);
         return math.abs(math.dot(to, right)) <= halfWidth + depth * slopeX + radius * (1f + slopeX)
             && math.abs(math.dot(to, up)) <= halfHeight + depth * slopeY + radius * (1f + slopeY);
     }
 
-    /// <summary>Distance into the picture.</summary>
+    /// <summary>Distance from the camera in its direction.</summary>
     public float DepthOf(float3 point) => math.dot(point - position, forward);
 
-    /// <summary>How many real pixels a unit takes up there.</summary>
+    /// <summary>Pixels per unit at this point.</summary>
     public float PixelsPerUnitAt(float3 point)
     {
         float halfSeen = camera.isOrthographic ? halfHeight : math.max(near, DepthOf(point)) * slopeY;

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>A line through points in the world, whatever the object's own place.</summary>
+/// <summary>Draws a line through points in world space, independent of the object's position.</summary>
 public sealed class LineRenderer : Renderer
 {
     readonly Ribbon ribbon = new();
@@ -9,27 +9,27 @@ public sealed class LineRenderer : Renderer
 
     public int pointCount { get; private set; }
 
-    /// <summary>Goes on from the last point to the first.</summary>
+    /// <summary>Connects the last point to the first.</summary>
     public bool isClosed { get; set; }
 
-    /// <summary>Along the line from 0 to 1, in units; times <see cref="widthMultiplier"/>.</summary>
+    /// <summary>The width in units along the line, from 0 to 1. Multiplied by <see cref="widthMultiplier"/>.</summary>
     public Curve widthCurve { get; set; } = Curve.Constant(1f);
 
     public float widthMultiplier { get; set; } = 1f;
 
-    /// <summary>Along the line from 0 to 1, times the renderer's colour.</summary>
+    /// <summary>The colour along the line, from 0 to 1. Multiplied by the renderer's colour.</summary>
     public Gradient gradient { get; set; } = new();
 
-    /// <summary>1 covers what is behind, 0 only adds light to it.</summary>
+    /// <summary>1 covers the background, 0 only adds light to it.</summary>
     public float cover { get; set; } = 1f;
 
-    /// <summary>Lies flat with this direction up; null turns it towards the camera.</summary>
+    /// <summary>The direction that the flat side faces; null for the camera.</summary>
     public float3? normal { get; set; }
 
-    /// <summary>Drawn along the line, its left edge at the start.</summary>
+    /// <summary>Drawn along the line, with its left edge at the start.</summary>
     public Texture? texture { get; set; }
 
-    /// <summary>Units after which the texture begins again; 0 stretches it once over the whole line.</summary>
+    /// <summary>Length in units after which the texture repeats; 0 stretches it over the whole line.</summary>
     public float textureLength { get; set; }
 
     public ReadOnlySpan<float3> positions => points.AsSpan(0, pointCount);
@@ -50,7 +50,7 @@ public sealed class LineRenderer : Renderer
         RefreshBounds();
     }
 
-    /// <summary>A straight change from one width to the other.</summary>
+    /// <summary>The width changes evenly from one value to the other.</summary>
     public void SetWidth(float start, float end) => (widthCurve, widthMultiplier) = (Curve.Line(start, end), 1f);
 
     protected internal override void GetReach(out float3 center, out float radius) =>

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Hollin;
 
-/// <summary>Collects placed meshes and draws them in their order, neighbours with the same mesh and material as instances in one call.</summary>
+/// <summary>Collects meshes and draws them in their order. Consecutive ones with the same mesh and material are drawn in one call.</summary>
 public sealed class MeshBatch : IDisposable
 {
     [StructLayout(LayoutKind.Sequential)]
@@ -21,7 +21,7 @@ public sealed class MeshBatch : IDisposable
     Instance[] instances = new Instance[64];
     int count;
 
-    /// <param name="values">Of one renderer; what it adds is then drawn apart from others.</param>
+    /// <param name="values">The values of a single renderer. Its meshes are drawn in a separate call.</param>
     public void Add(Mesh mesh, Material material, in float4x4 place, Color tint, ShaderValues? values = null)
     {
         if (values is { isEmpty: true })

@@ -1,6 +1,8 @@
 namespace Hollin;
 
-/// <summary>Draws a mesh at the object's place. Those that share mesh and material, without values of their own, go in one call.</summary>
+/// <summary>
+/// Draws a mesh with the object's transform. Renderers with the same mesh and material, and without values of their own, are drawn in one call.
+/// </summary>
 public sealed class MeshRenderer : Renderer
 {
     public Mesh? mesh { get; set; }

@@ -2,17 +2,17 @@ using System.Runtime.InteropServices;
 
 namespace Hollin;
 
-// For a picture that hardly changes from one frame to the next: only the places are drawn that show something else.
+// For pictures that hardly change between frames: only draws the areas that have changed.
 partial class QuadBatch
 {
-    /// <summary>Quads of one run within the changed places. Those that cannot be cut are clipped.</summary>
+    /// <summary>The quads of a run inside the changed areas. Those that can't be cut are clipped.</summary>
     readonly record struct Piece(int run, Rect? clip, int firstQuad);
 
     readonly List<Piece> pieces = [];
     QuadVertex[] pieceVertices = new QuadVertex[256];
     int pieceQuads;
 
-    /// <summary>What lies in the picture since the last drawing.</summary>
+    /// <summary>The runs that the picture shows since it was last drawn.</summary>
     List<Run> keptRuns = [];
 
     QuadVertex[] kept = new QuadVertex[256];
@@ -21,8 +21,8 @@ partial class QuadBatch
     int keptQuads;
     bool isCutUp;
 
-    /// <summary>Finds where the collected quads differ from what <see cref="EndAndKeep"/> has drawn, or their textures from then.</summary>
-    /// <returns>False when it cannot tell; then all may have changed.</returns>
+    /// <summary>Finds the areas in which the collected quads, or their textures, differ from those drawn by the last <see cref="EndAndKeep"/>.</summary>
+    /// <returns>False if this is unknown, so that everything may have changed.</returns>
     internal bool FindChanges(ChangedPlaces places)
     {
         if (isCutUp || runs.Exists(static run => run.material != null))
@@ -51,8 +51,8 @@ partial class QuadBatch
         return true;
     }
 
-    /// <summary>Draws what was collected and remembers it, for <see cref="FindChanges"/>.</summary>
-    /// <param name="places">Only there, in whole pixels; null draws all.</param>
+    /// <summary>Draws the collected quads and remembers them for <see cref="FindChanges"/>.</summary>
+    /// <param name="places">Only draws these areas, in whole pixels; null draws everything.</param>
     internal void EndAndKeep(ChangedPlaces? places)
     {
         if (places == null || isCutUp)
@@ -65,10 +65,10 @@ partial class QuadBatch
         Drop();
     }
 
-    /// <summary>Forgets what was collected: the picture shows it already.</summary>
+    /// <summary>Removes the collected quads, because the picture already shows them.</summary>
     internal void EndWithoutDrawing() => Drop();
 
-    // PERF: cutting quads takes a third of the time that the software renderer needs for a call and a clip for each place.
+    // PERF: cutting the quads takes a third of the time that a software renderer needs for a call with a clip for each area.
     void DrawWithin(ChangedPlaces places)
     {
         for (int i = 0; i < runs.Count; i++)
@@ -178,7 +178,7 @@ partial class QuadBatch
         foreach (ref readonly var corner in corners)
             (least, most) = (math.min(least, corner.position), math.max(most, corner.position));
         var place = Rect.FromEdges(least.x, least.y, most.x, most.y);
-        // The clip takes in whole pixels.
+        // The clip is rounded to whole pixels.
         return run.clip is { } clip
             ? place.Intersect(Rect.FromEdges(MathF.Floor(clip.x), MathF.Floor(clip.y), MathF.Ceiling(clip.xMax), MathF.Ceiling(clip.yMax)))
             : place;

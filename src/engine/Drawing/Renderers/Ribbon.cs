@@ -1,21 +1,21 @@
 namespace Hollin;
 
-/// <summary>Draws a band along points, with mitred corners. Keeps its buffers.</summary>
+/// <summary>Draws a band along points, with mitred corners. Reuses its buffers.</summary>
 sealed class Ribbon
 {
-    // A sharper turn than this would push the corner's outer point far away.
+    // Limits the length of a mitre, which would become very long at sharp turns.
     const float longestMitre = 2f;
 
     float3[] sides = new float3[16];
     float[] along = new float[16];
 
-    /// <summary>The whole length in units, after <see cref="Measure"/>.</summary>
+    /// <summary>The total length in units, set by <see cref="Measure"/>.</summary>
     public float length { get; private set; }
 
-    /// <summary>How far along the whole length a point lies, from 0 to 1.</summary>
+    /// <summary>The relative position of a point along the band, from 0 to 1.</summary>
     public float AlongAt(int point) => length > 0f ? along[point] / length : 0f;
 
-    /// <param name="facing">The band turns its flat side there.</param>
+    /// <param name="facing">The direction that the flat side of the band faces.</param>
     public void Measure(ReadOnlySpan<float3> points, bool isClosed, float3 facing)
     {
         if (sides.Length < points.Length + 1)
@@ -43,7 +43,7 @@ sealed class Ribbon
         }
     }
 
-    /// <summary>One quad from a point to the next.</summary>
+    /// <summary>Adds a quad between two points.</summary>
     public void AddSegment(
         QuadBatch quads,
         Texture? texture,

@@ -1,10 +1,10 @@
 namespace Hollin;
 
-/// <summary>A piece of a texture with a size in the world. Compares by identity.</summary>
+/// <summary>A part of a texture with a size in the world. Compared by reference.</summary>
 public sealed class Sprite : IAsset
 {
-    /// <param name="part">In pixels from the upper left corner; the whole texture when left out.</param>
-    /// <param name="pivot">The point that lies on the object, from (0, 0) at the lower left to (1, 1); the middle when left out.</param>
+    /// <param name="part">In pixels from the upper left corner. By default the whole texture.</param>
+    /// <param name="pivot">The point at the object's position, from (0, 0) at the lower left to (1, 1). By default the centre.</param>
     public Sprite(Texture texture, Rect? part = null, float pixelsPerUnit = 64f, float2? pivot = null, string name = "")
     {
         this.name = name;

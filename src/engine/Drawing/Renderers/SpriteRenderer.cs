@@ -5,13 +5,13 @@ public sealed class SpriteRenderer : Renderer
 {
     public Sprite? sprite { get; set; }
 
-    /// <summary>Turns towards the camera; the object's scale still counts.</summary>
+    /// <summary>Faces the camera. The object's scale still applies.</summary>
     public bool facesCamera { get; set; }
 
     public bool isFlippedX { get; set; }
     public bool isFlippedY { get; set; }
 
-    /// <summary>1 covers what is behind, 0 only adds light to it.</summary>
+    /// <summary>1 covers the background, 0 only adds light to it.</summary>
     public float cover { get; set; } = 1f;
 
     protected internal override void GetReach(out float3 center, out float radius)

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Leaves a band behind the object that fades from its end.</summary>
+/// <summary>Draws a trail behind the object that fades over time.</summary>
 public sealed class TrailRenderer : Renderer
 {
     readonly record struct Mark(float3 position, double time);
@@ -12,21 +12,21 @@ public sealed class TrailRenderer : Renderer
         count;
     double now;
 
-    /// <summary>Seconds until a point is gone.</summary>
+    /// <summary>Lifetime of the trail's points in seconds.</summary>
     public float seconds { get; set; } = 1f;
 
-    /// <summary>Units that the object must move before a new point is left.</summary>
+    /// <summary>Distance in units between two points of the trail.</summary>
     public float spacing { get; set; } = 0.1f;
 
-    /// <summary>False lets the trail end without a new one.</summary>
+    /// <summary>False lets the trail end.</summary>
     public bool isEmitting { get; set; } = true;
 
-    /// <summary>From the object (0) to the end (1), in units.</summary>
+    /// <summary>Width in units, from the object (0) to the end (1).</summary>
     public Curve widthCurve { get; set; } = Curve.Line(1f, 0f);
 
     public float widthMultiplier { get; set; } = 1f;
 
-    /// <summary>From the object (0) to the end (1), times the renderer's colour.</summary>
+    /// <summary>Colour from the object (0) to the end (1), multiplied by the renderer's colour.</summary>
     public Gradient gradient { get; set; } = new(Color.white, Color.white.WithAlpha(0f));
 
     /// <inheritdoc cref="LineRenderer.cover"/>
@@ -39,7 +39,7 @@ public sealed class TrailRenderer : Renderer
 
     public int pointCount => count;
 
-    /// <summary>Forgets the whole trail; call it after the object has jumped.</summary>
+    /// <summary>Removes the trail. Call it when the object has jumped to another position.</summary>
     public void Clear() => count = 0;
 
     protected internal override void OnEnabled()
@@ -82,7 +82,7 @@ public sealed class TrailRenderer : Renderer
         var (width, tint) = LookAt(0f);
         for (int i = 0; i < count; i++)
         {
-            // Age, not length, decides on width and colour: the trail also fades while the object rests.
+            // Width and colour depend on the age of the points, so the trail also fades while the object doesn't move.
             var (nextWidth, nextTint) = LookAt((float)(now - Newest(i).time) / seconds);
             ribbon.AddSegment(quads, texture, i, points[i], points[i + 1], width, nextWidth, tint, nextTint, 1f);
             (width, tint) = (nextWidth, nextTint);

@@ -1,16 +1,13 @@
 namespace Hollin;
 
-/// <summary>
-/// Textures in which painted texts lie side by side. Places come in a few sizes, so that one that is given back serves
-/// the next text.
-/// </summary>
+/// <summary>Stores painted texts next to each other in large textures. Slots have only a few different sizes, so that a free one fits the next text.</summary>
 sealed class LabelAtlas(IPainting painting) : IDisposable
 {
     const int pageSize = 1024,
         widthStep = 32,
         gap = 1;
 
-    /// <summary>A place on a page; <see cref="size"/> is what its texts may take.</summary>
+    /// <summary>An area of a page. <see cref="size"/> is the room for its text.</summary>
     public readonly record struct Slot(Texture page, int x, int y, int2 size);
 
     sealed class Page(Texture texture)
@@ -26,7 +23,7 @@ sealed class LabelAtlas(IPainting painting) : IDisposable
     readonly Dictionary<int, (Page page, int x, int y)> openRows = [];
     IPaintSurface? surface;
 
-    /// <summary>A place for a text of this many pixels; larger ones are cut off at a page's size.</summary>
+    /// <summary>Reserves a slot for a text of this size in pixels. Texts larger than a page are cut off.</summary>
     public Slot Take(int width, int height)
     {
         var size = new int2(Math.Min(pageSize, (width + widthStep - 1) / widthStep * widthStep), RowFor(height));
@@ -45,7 +42,7 @@ sealed class LabelAtlas(IPainting painting) : IDisposable
         given.Push(slot);
     }
 
-    /// <summary>Paints a text into its place. The last column and row stay clear, so that neighbours don't shine in.</summary>
+    /// <summary>Paints a text into its slot. The last column and row stay empty, so that neighbours aren't visible at the edge.</summary>
     public void Paint(in Slot slot, TextBlock block, TextStyle style, float pixelsPerUnit, float margin, int2 used)
     {
         surface ??= painting.CreateSurface(pageSize, rowHeights[^1]);
@@ -54,7 +51,7 @@ sealed class LabelAtlas(IPainting painting) : IDisposable
         slot.page.Write(slot.x, slot.y, used.x, used.y, surface.Pixels);
     }
 
-    /// <summary>Pixels that a text of this size needs.</summary>
+    /// <summary>The size in pixels that a text needs.</summary>
     public static int2 PixelsFor(float2 size, float pixelsPerUnit, float margin)
     {
         int width = (int)MathF.Ceiling((size.x + margin * 2f) * pixelsPerUnit) + gap,

@@ -1,15 +1,14 @@
 namespace Hollin;
 
 /// <summary>
-/// Text in the world, sharp at any zoom. It is painted anew only when it changes, or when the camera has come much
-/// nearer or farther.
+/// Draws text in the world that is sharp at any zoom. It is only painted again when it changes, or when its size in the picture has changed a lot.
 /// </summary>
 public sealed class TextRenderer : Renderer
 {
-    // How much larger or smaller than painted a text may be drawn.
+    // The text is painted again when it is drawn larger or smaller than painted by more than this factor.
     const float largestStretch = 1.19f;
 
-    // The picture's height that sizes on the screen refer to.
+    // Height of the picture to which sizes on the screen refer.
     const float designHeight = 1080f;
 
     TextBlock? block;
@@ -24,27 +23,27 @@ public sealed class TextRenderer : Renderer
         set => Renew(ref field, value);
     } = "";
 
-    /// <summary>Sizes are units of the world, or pixels with <see cref="isSizedForScreen"/>.</summary>
+    /// <summary>Sizes are in world units, or in pixels with <see cref="isSizedForScreen"/>.</summary>
     public TextStyle style
     {
         get;
         set => Renew(ref field, value);
     } = new();
 
-    /// <summary>Line width, number of lines and tags.</summary>
+    /// <summary>Maximum width and number of lines, and whether tags are supported.</summary>
     public TextFit fit
     {
         get;
         set => Renew(ref field, value);
     } = new(IsRich: true);
 
-    /// <summary>Keeps its size in the picture whatever the zoom; sizes are pixels of a picture 1080 high.</summary>
+    /// <summary>The text has the same size at any zoom, in pixels of a picture that is 1080 pixels high.</summary>
     public bool isSizedForScreen { get; set; }
 
-    /// <summary>Turns towards the camera; false lays it into the object's x-y plane.</summary>
+    /// <summary>Faces the camera. False draws the text in the object's x-y plane.</summary>
     public bool facesCamera { get; set; } = true;
 
-    /// <summary>The point of the text that lies on the object, from (0, 0) at the lower left to (1, 1).</summary>
+    /// <summary>The point of the text at the object's position, from (0, 0) at the lower left to (1, 1).</summary>
     public float2 pivot { get; set; } = new(0.5f, 0.5f);
 
     /// <summary>Width and height in the style's units.</summary>
@@ -61,7 +60,7 @@ public sealed class TextRenderer : Renderer
     protected internal override void GetReach(out float3 center, out float radius)
     {
         center = prop.position;
-        // What is sized for the screen has no size of its own in the world; its object must show.
+        // Text with a fixed size on the screen has no size in the world, so it is visible whenever the object's position is.
         radius = isSizedForScreen ? 0f : (Block.Size.x + Block.Size.y) * math.max(math.abs(prop.worldScale.x), math.abs(prop.worldScale.y));
     }
 

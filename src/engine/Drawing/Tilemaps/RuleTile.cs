@@ -9,19 +9,19 @@ public enum RuleSymmetry
     MirrorBoth,
 }
 
-/// <summary>What a tile shows where its neighbours fit a pattern.</summary>
+/// <summary>The look of a tile whose neighbours match a pattern.</summary>
 public sealed class TileRule
 {
     /// <summary>
-    /// The cells around, the upper row first: "#" the same tile, "." any other or none, "?" anything. The middle one
-    /// is the tile itself.
+    /// The surrounding cells, starting with the upper row: "#" for the same tile, "." for another one or none, "?" for any. The middle cell is the tile
+    /// itself.
     /// </summary>
     public string pattern = "?????????";
 
-    /// <summary>Tries the pattern turned or mirrored too, and shows the sprite in the same way.</summary>
+    /// <summary>Also tries the pattern rotated or mirrored. The sprite is transformed in the same way.</summary>
     public RuleSymmetry symmetry;
 
-    /// <summary>One of these, chosen by noise over the map, so that a cell keeps its choice.</summary>
+    /// <summary>One of these sprites is selected by noise over the map, so that each cell always has the same one.</summary>
     [NotAuthored]
     public Sprite[] sprites = [];
 
@@ -31,7 +31,7 @@ public sealed class TileRule
     public Tessform? tessform;
 }
 
-/// <summary>A tile that looks at its eight neighbours. The first rule that fits decides; without one the tile's own sprite shows.</summary>
+/// <summary>A tile that depends on its eight neighbours. The first matching rule is applied. Without one, the tile's own sprite is shown.</summary>
 public class RuleTile : Tile
 {
     public TileRule[] rules = [];
@@ -59,7 +59,7 @@ public class RuleTile : Tile
             tilemap.Refresh(position + new int3(x, y, 0));
     }
 
-    /// <param name="transform">Set to the turn or mirror image with which the rule fits.</param>
+    /// <param name="transform">Receives the rotation or mirroring with which the rule matches.</param>
     public virtual bool RuleMatches(TileRule rule, int3 position, Tilemap tilemap, ref float4x4 transform)
     {
         foreach (var (xx, xy, yx, yy) in Variants(rule.symmetry))
@@ -72,7 +72,7 @@ public class RuleTile : Tile
         return false;
     }
 
-    /// <summary>Smooth noise over the map from 0 to 1.</summary>
+    /// <summary>Smooth noise over the map, from 0 to 1.</summary>
     protected static float GetPerlinValue(int3 position, float scale, float offset) =>
         PerlinNoise.At((position.x + offset) * scale, (position.y + offset) * scale);
 

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Tiles on the cells of a grid. Any cell may be asked for; those never set are empty. Works without a window.</summary>
+/// <summary>The tiles on the cells of a grid. Any cell can be read; by default it is empty. Works without a window.</summary>
 public sealed class Tilemap : Scenescript
 {
     internal struct Cell
@@ -16,15 +16,15 @@ public sealed class Tilemap : Scenescript
     GridLayout? foundLayout;
     bool isChangingMany;
 
-    /// <summary>The next layout on this object or above it; one of its own, with cells of one unit, when there is none.</summary>
+    /// <summary>The layout on this object or the nearest parent with one. If there is none, a default layout with cells of one unit is used.</summary>
     public GridLayout layout => foundLayout.IsAlive() ? foundLayout : foundLayout = prop.GetInParents<GridLayout>() ?? prop.Add<GridLayout>();
 
-    /// <summary>How many cells have a tile.</summary>
+    /// <summary>Number of cells with a tile.</summary>
     public int tileCount => cells.Count;
 
     internal Dictionary<int3, Cell> shown => cells;
 
-    /// <summary>The smallest box with all tiles.</summary>
+    /// <summary>The smallest box that contains all tiles.</summary>
     public CellBox bounds
     {
         get
@@ -44,7 +44,7 @@ public sealed class Tilemap : Scenescript
 
     public float4x4 GetTransform(int3 position) => cells.TryGetValue(position, out var cell) ? cell.data.transform : float4x4.identity;
 
-    /// <summary>Null empties the cell.</summary>
+    /// <summary>Null clears the cell.</summary>
     public void SetTile(int3 position, Tile? tile)
     {
         var before = GetTile(position);
@@ -55,7 +55,7 @@ public sealed class Tilemap : Scenescript
         tile?.RefreshTile(position, this);
     }
 
-    /// <summary>The tiles of a box: x runs fastest, then y; empty cells give nothing.</summary>
+    /// <summary>The tiles of a box: x changes fastest, then y. Empty cells are null.</summary>
     public Tile?[] GetBlock(CellBox box)
     {
         var block = new Tile?[box.count];
@@ -65,7 +65,7 @@ public sealed class Tilemap : Scenescript
         return block;
     }
 
-    /// <summary>Fills a box in the order of <see cref="GetBlock"/>. Every cell that depends on it is shown anew once.</summary>
+    /// <summary>Sets the tiles of a box in the order of <see cref="GetBlock"/>. Each cell that depends on them is updated only once.</summary>
     public void SetBlock(CellBox box, ReadOnlySpan<Tile?> tiles)
     {
         if (tiles.Length != box.count)
@@ -81,7 +81,7 @@ public sealed class Tilemap : Scenescript
         ShowWaiting();
     }
 
-    /// <summary>Empties a box. Costs as much as there are tiles, however large the box is.</summary>
+    /// <summary>Clears a box. The cost depends on the number of tiles, not on the size of the box.</summary>
     public void Clear(CellBox box)
     {
         foreach (var position in cells.Keys.Where(box.Contains).ToArray())
@@ -95,7 +95,7 @@ public sealed class Tilemap : Scenescript
         cells.Clear();
     }
 
-    /// <summary>Asks the cell's tile anew what to show.</summary>
+    /// <summary>Asks the cell's tile for its look again.</summary>
     public void Refresh(int3 position)
     {
         if (!isChangingMany)
@@ -126,7 +126,7 @@ public sealed class Tilemap : Scenescript
 
     void ShowWaiting()
     {
-        // Showing a cell may change others, which are then shown at once.
+        // Updating a cell can change others, which are then updated in the same loop.
         for (int i = 0; i < waiting.Count; i++)
             Show(waiting[i]);
         waiting.Clear();

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Draws the sprites, or plain colours, of the tilemap on the same object, flat on the ground.</summary>
+/// <summary>Draws the tilemap of the same object flat on the ground, with its sprites or plain colours.</summary>
 public sealed class TilemapRenderer : Renderer
 {
     Tilemap? tilemap;

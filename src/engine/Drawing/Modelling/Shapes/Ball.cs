@@ -9,7 +9,7 @@ public sealed class Ball : Shape
     public int sides = 7;
     public int rings = 4;
 
-    /// <summary>The slice that is there, from 0 at the foot to 1 at the top.</summary>
+    /// <summary>The visible slice, from 0 at the bottom to 1 at the top.</summary>
     public float2 slice = new(0f, 1f);
 
     protected override void Build(MeshBuilder mesh)

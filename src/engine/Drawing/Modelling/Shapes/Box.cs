@@ -1,11 +1,11 @@
 namespace Hollin.Modelling;
 
-/// <summary>A block that stands on its zero point.</summary>
+/// <summary>A block that stands on its origin.</summary>
 public sealed class Box : Shape
 {
     public required float3 size = float3.one;
 
-    /// <summary>How wide the top is beside the foot: 1 for straight walls.</summary>
+    /// <summary>Width of the top relative to the bottom: 1 for vertical walls.</summary>
     public float taper = 1f;
 
     protected override void Build(MeshBuilder mesh)
@@ -15,7 +15,7 @@ public sealed class Box : Shape
         for (int side = 0; side < 4; side++)
         {
             int next = (side + 1) % 4;
-            // Each wall is smoothed alone, so that edges stay sharp.
+            // Each side has its own normals, so that edges stay sharp.
             mesh.StartShape();
             mesh.Add(top[side], top[next], foot[next], foot[side]);
         }

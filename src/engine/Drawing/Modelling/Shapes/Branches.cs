@@ -1,6 +1,6 @@
 namespace Hollin.Modelling;
 
-/// <summary>A stem that forks into three again and again, with a knob on each end: corals.</summary>
+/// <summary>A coral: a stem that splits into three branches several times, with a knob on each end.</summary>
 public sealed class Branches : Shape
 {
     public float radius = 0.42f;

@@ -1,25 +1,25 @@
 namespace Hollin.Modelling;
 
-/// <summary>An outline turned around the upright axis: cloaks, hats, towers, dishes.</summary>
+/// <summary>An outline that is rotated around the vertical axis: cloaks, hats, towers, dishes.</summary>
 public sealed class Lathe : Shape
 {
-    /// <summary>Pairs of radius and height, from the foot up; downwards the surface looks inward.</summary>
+    /// <summary>Pairs of radius and height, from the bottom up. Where the outline goes down, the surface faces inwards.</summary>
     public required float2[] outline = [];
 
     public int sides = 8;
 
-    /// <summary>Degrees from and to, counted from +x towards +z. Left out, it goes all the way round.</summary>
+    /// <summary>Start and end angle in degrees, from +x towards +z. By default the whole circle.</summary>
     public float2? arc;
 
-    /// <summary>Every second edge comes this much nearer to the axis: 0.1 for a tenth.</summary>
+    /// <summary>How much closer to the axis every second edge is: 0.1 for a tenth.</summary>
     public float flutes;
 
-    /// <summary>How far the radius wanders like a shore, as a share of it.</summary>
+    /// <summary>How irregular the radius is, as a share of it.</summary>
     public float wander;
 
     protected override void Build(MeshBuilder mesh)
     {
-        // A star has as many points from afar.
+        // A star keeps all its points when it is drawn tiny.
         int count = flutes > 0.3f && !mesh.isRound ? sides : SidesFor(mesh, sides);
         var rows = new float3[outline.Length][];
         for (int row = 0; row < rows.Length; row++)

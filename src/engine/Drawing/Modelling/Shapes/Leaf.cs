@@ -1,9 +1,9 @@
 namespace Hollin.Modelling;
 
-/// <summary>A thin flat piece with two faces: flags, fins, lit windows.</summary>
+/// <summary>A thin flat surface that is visible from both sides: flags, fins, lit windows.</summary>
 public sealed class Leaf : Shape
 {
-    /// <summary>The outline. The first point must see all others.</summary>
+    /// <summary>The outline. A straight line from the first point to each other one must lie inside of it.</summary>
     public required float3[] points = [];
 
     protected override void Build(MeshBuilder mesh)

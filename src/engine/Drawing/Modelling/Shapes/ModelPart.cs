@@ -1,6 +1,6 @@
 namespace Hollin.Modelling;
 
-/// <summary>Another model as a piece of this one.</summary>
+/// <summary>Includes another model.</summary>
 public sealed class ModelPart : Shape
 {
     public required ModelAsset? model;

@@ -1,12 +1,12 @@
 namespace Hollin.Modelling;
 
-/// <summary>A sea urchin: a ball with spines over its upper part.</summary>
+/// <summary>A sea urchin: a ball with spines on its upper part.</summary>
 public sealed class Spines : Shape
 {
     public required float radius = 1f;
     public int count = 18;
 
-    /// <summary>From the ball's skin to the tip.</summary>
+    /// <summary>From the ball's surface to the tip.</summary>
     public float length = 1f;
 
     protected override void Build(MeshBuilder mesh)

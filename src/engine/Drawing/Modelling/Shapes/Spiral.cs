@@ -1,26 +1,26 @@
 namespace Hollin.Modelling;
 
-/// <summary>A snail's or nautilus' shell, wound around the upright axis, with its dark mouth.</summary>
+/// <summary>The shell of a snail or nautilus, wound around the vertical axis, with a dark opening.</summary>
 public sealed class Spiral : Shape
 {
-    /// <summary>From the axis to the outer edge at the mouth.</summary>
+    /// <summary>From the axis to the outer edge at the opening.</summary>
     public required float radius = 1f;
 
     public float turns = 1.5f;
 
-    /// <summary>How many times wider each turn is than the one inside it.</summary>
+    /// <summary>The width of each turn relative to the previous one.</summary>
     public float growth = 2f;
 
-    /// <summary>How far the tip climbs for each unit of radius: 0 lies flat.</summary>
+    /// <summary>How far the tip rises for each unit of radius; 0 for a flat shell.</summary>
     public float rise;
 
-    /// <summary>The tube's height beside its width.</summary>
+    /// <summary>Height of the tube relative to its width.</summary>
     public float tallness = 1f;
 
     public int segmentsPerTurn = 9;
     public int sides = 6;
 
-    /// <summary>Inside of the mouth.</summary>
+    /// <summary>The paint inside the opening.</summary>
     public Paint? mouth;
 
     protected override void Build(MeshBuilder mesh)
@@ -39,7 +39,7 @@ public sealed class Spiral : Shape
     {
         float angle = 2f * math.PI * stepsFromMouth / segmentsPerTurn;
         float outer = radius * math.pow(growth, stepsFromMouth / (float)segmentsPerTurn);
-        // A little wider than the gap between two turns, so that they touch.
+        // Slightly wider than the distance between two turns, so that they touch.
         float tube = outer * (growth - 1f) / (growth + 1f) * 1.18f;
         var outward = new float3(math.cos(angle), 0f, math.sin(angle));
         var centre = outward * (outer - tube * 0.85f) + float3.up * ((radius - outer) * rise);

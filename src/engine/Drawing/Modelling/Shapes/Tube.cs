@@ -1,9 +1,9 @@
 namespace Hollin.Modelling;
 
-/// <summary>A bent, tapering tube: arms, horns, poles, ropes, tentacles.</summary>
+/// <summary>A curved tube of changing width: arms, horns, poles, ropes, tentacles.</summary>
 public sealed class Tube : Shape
 {
-    /// <summary>Points with the radius there: x, y, z, radius. The ends stay open; let them taper or hide them.</summary>
+    /// <summary>Points as x, y, z and radius. Both ends are open, so let them taper or hide them.</summary>
     public required float4[] path = [];
 
     public int sides = 4;
