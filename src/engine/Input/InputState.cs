@@ -80,13 +80,13 @@ public sealed class InputState
         || Array.IndexOf(down, true) >= 0
         || Array.IndexOf(up, true) >= 0;
 
-    /// <summary>Any key, button or finger.</summary>
+    /// <summary>Any key, mouse button or finger is down.</summary>
     public bool isAnythingHeld => keysHeld.Count > 0 || touchList.Count > 0 || Array.IndexOf(held, true) >= 0;
 
     public bool isShiftHeld => WasHeld(Key.LeftShift) || WasHeld(Key.RightShift);
     public bool isControlHeld => WasHeld(Key.LeftControl) || WasHeld(Key.RightControl) || WasHeld(Key.LeftSuper) || WasHeld(Key.RightSuper);
 
-    // A long frame may hold all of a shortcut, the letting go too.
+    // A long frame can contain a whole shortcut, including the release of its keys.
     bool WasHeld(Key key) => keysHeld.Contains(key) || keysUp.Contains(key);
 
     public void FeedMouse(float2 position) => mousePosition = position;
@@ -116,14 +116,14 @@ public sealed class InputState
         typedOnce = null;
     }
 
-    /// <summary>Replaces the touches of this frame. Ended and cancelled ones go with the frame.</summary>
+    /// <summary>Replaces the touches of this frame. Those that have ended or were cancelled disappear with the next one.</summary>
     public void FeedTouches(ReadOnlySpan<Touch> now)
     {
         touchList.Clear();
         touchList.AddRange(now);
     }
 
-    /// <summary>The window lost the keyboard and will not hear of releases: everything counts as let go.</summary>
+    /// <summary>The window lost the keyboard and won't receive releases, so everything counts as released.</summary>
     public void ReleaseAll()
     {
         for (int button = 0; button < mouseButtons; button++)

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Keys by their place on a US keyboard; typed text comes through <see cref="InputState.typedText"/>.</summary>
+/// <summary>Keys by their position on a US keyboard. Use <see cref="InputState.typedText"/> for text.</summary>
 public enum Key
 {
     None,

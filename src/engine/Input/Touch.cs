@@ -9,5 +9,5 @@ public enum TouchPhase
     Cancelled,
 }
 
-/// <summary>One finger. Positions are pixels from the window's top left corner.</summary>
+/// <summary>A finger on the screen. Positions are in pixels from the window's upper left corner.</summary>
 public readonly record struct Touch(int fingerId, float2 position, TouchPhase phase);

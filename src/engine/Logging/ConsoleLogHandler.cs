@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <summary>Writes to standard output, warnings and worse to standard error.</summary>
+/// <summary>Writes to standard output, and warnings and errors to standard error.</summary>
 public sealed class ConsoleLogHandler : ILogHandler
 {
     public void LogFormat(LogType type, object? context, string format, params object?[] args)

@@ -1,23 +1,23 @@
 namespace Hollin;
 
-/// <summary>The log of the whole program. Safe on any thread. Never write a secret or a token into it.</summary>
+/// <summary>The program's log. Can be used on any thread. Never log secrets or tokens.</summary>
 public static class Log
 {
-    /// <summary>Replaceable; a new handler usually hands lines on to the one it found here.</summary>
+    /// <summary>A new handler should usually pass lines to the previous one.</summary>
     public static ILogHandler handler { get; set; } = new ConsoleLogHandler();
 
     static readonly StackTraceMode[] traces = [StackTraceMode.None, StackTraceMode.None, StackTraceMode.None, StackTraceMode.None, StackTraceMode.Full];
 
-    /// <summary>Handlers that write lines out obey it.</summary>
+    /// <summary>How much of the stack trace handlers should write for this type.</summary>
     public static StackTraceMode GetStackTraceMode(LogType type) => traces[(int)type];
 
     /// <inheritdoc cref="GetStackTraceMode"/>
     public static void SetStackTraceMode(LogType type, StackTraceMode mode) => traces[(int)type] = mode;
 
-    /// <summary>Raised for every line after the handler, on the thread that logged.</summary>
+    /// <summary>Raised for every line after the handler was called, on the thread that logged it.</summary>
     public static event Action<LogType, string>? MessageLogged;
 
-    /// <summary>Raised for every exception, with <see cref="MessageLogged"/>.</summary>
+    /// <summary>Raised for every exception, in addition to <see cref="MessageLogged"/>.</summary>
     public static event Action<Exception>? ExceptionLogged;
 
     public static void Info(string message, object? context = null) => Write(LogType.Log, message, context);
@@ -26,7 +26,7 @@ public static class Log
 
     public static void Error(string message, object? context = null) => Write(LogType.Error, message, context);
 
-    /// <summary>Logs an assertion when the condition does not hold; goes on in any case.</summary>
+    /// <summary>Logs an assertion if the condition is false. Never throws.</summary>
     public static void Assert(bool condition, string message, object? context = null)
     {
         if (!condition)
@@ -40,7 +40,7 @@ public static class Log
         ExceptionLogged?.Invoke(exception);
     }
 
-    // The message travels as an argument, since braces in it are not placeholders.
+    // Passed as an argument, because braces in the message aren't placeholders.
     static void Write(LogType type, string message, object? context)
     {
         handler.LogFormat(type, context, "{0}", message);

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>What of the calling code a log line shows below its text.</summary>
+/// <summary>How much of the stack trace is written below a log line.</summary>
 public enum StackTraceMode
 {
     None,

@@ -1,11 +1,11 @@
 namespace Hollin;
 
-/// <summary>A box of cells: its lowest corner and how many cells it has each way. The upper corner lies outside.</summary>
+/// <summary>A box of cells, given by its lowest corner and its size. The upper corner isn't part of it.</summary>
 public record struct CellBox(int3 position, int3 size)
 {
     public readonly int3 min => position;
 
-    /// <summary>The first corner that no longer belongs to it.</summary>
+    /// <summary>The corner after the last cell.</summary>
     public readonly int3 max => position + size;
 
     public readonly int count => Math.Max(0, size.x) * Math.Max(0, size.y) * Math.Max(0, size.z);
@@ -13,10 +13,10 @@ public record struct CellBox(int3 position, int3 size)
     public readonly bool Contains(int3 cell) =>
         cell.x >= position.x && cell.y >= position.y && cell.z >= position.z && cell.x < max.x && cell.y < max.y && cell.z < max.z;
 
-    /// <summary>The place of a cell in an array of the whole box: x runs fastest, then y.</summary>
+    /// <summary>The index of a cell in an array of the whole box: x changes fastest, then y.</summary>
     public readonly int IndexOf(int3 cell) => ((cell.z - position.z) * size.y + cell.y - position.y) * size.x + cell.x - position.x;
 
-    /// <summary>All cells in that order.</summary>
+    /// <summary>All cells in the order of <see cref="IndexOf"/>.</summary>
     public readonly IEnumerable<int3> cells
     {
         get

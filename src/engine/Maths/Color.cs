@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <summary>Red, green, blue and alpha from 0 to 1, not premultiplied, as authored (square them for light).</summary>
+/// <summary>Red, green, blue and alpha from 0 to 1, not multiplied by alpha. To calculate with light, square them.</summary>
 public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
 {
     public float r = r,
@@ -14,7 +14,7 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     public static readonly Color black = new(0, 0, 0);
     public static readonly Color clear = new(0, 0, 0, 0);
 
-    /// <summary>Six or eight hexadecimal digits, with or without "#"; throws on anything else.</summary>
+    /// <summary>Six or eight hexadecimal digits, with or without "#". Throws for anything else.</summary>
     public static Color Hex(string hex)
     {
         var digits = hex.AsSpan().TrimStart('#');

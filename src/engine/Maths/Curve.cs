@@ -1,18 +1,17 @@
 namespace Hollin;
 
-/// <summary>One point of a <see cref="Curve"/>.</summary>
+/// <summary>A point of a <see cref="Curve"/>.</summary>
 public record struct CurveKey(float time, float value);
 
 /// <summary>
-/// An authored value over time, for drawing. Before the first key and after the last one it keeps their values.
-/// Compares by identity; evaluating allocates nothing.
+/// A value over time, for drawing. Before the first key and after the last one it is constant. Compared by reference. Evaluating it allocates nothing.
 /// </summary>
 public sealed class Curve
 {
-    /// <summary>Points in order of their times. At least one.</summary>
+    /// <summary>Ordered by time. At least one.</summary>
     public CurveKey[] keys = [new(0f, 1f)];
 
-    /// <summary>Rounds the corners; between two keys it never leaves their values. False gives straight lines.</summary>
+    /// <summary>Rounds the corners without leaving the range between two keys. False gives straight lines.</summary>
     public bool isSmooth;
 
     public Curve() { }
@@ -44,7 +43,7 @@ public sealed class Curve
         return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * from + (3 * t2 - 2 * t3) * b.value + (t3 - t2) * to;
     }
 
-    // Harmonic mean of both neighbours' slopes, level at the ends and at peaks: the curve doesn't overshoot.
+    // The harmonic mean of both neighbouring slopes, and 0 at the ends and extremes, so that the curve doesn't overshoot.
     float Slope(int key)
     {
         if (key == 0 || key == keys.Length - 1)

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Kinds of easing; the numbers are stored in authored data and sent by peers.</summary>
+/// <summary>Easing functions. Their numbers are stored in content files and sent to other clients.</summary>
 public enum Ease
 {
     Linear,

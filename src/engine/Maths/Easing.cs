@@ -1,13 +1,15 @@
 namespace Hollin;
 
-/// <summary>Easing curves with the same bits on every machine: damage that falls off with distance uses them inside a tick.</summary>
+/// <summary>
+/// Easing functions with bit-identical results on every machine. The simulation uses them, for example for damage that decreases with distance.
+/// </summary>
 public static class Easing
 {
-    /// <summary>The value at time <paramref name="t"/> of <paramref name="duration"/>, from start to start + change.</summary>
+    /// <summary>The value at time <paramref name="t"/> of <paramref name="duration"/>, between start and start + change.</summary>
     public static float Evaluate(Ease ease, float t, float start, float change, float duration) =>
         start + change * Evaluate(ease, duration <= 0f ? 1f : t / duration);
 
-    /// <summary>The progress for a time from 0 to 1.</summary>
+    /// <summary>The progress at a time from 0 to 1.</summary>
     public static float Evaluate(Ease ease, float t)
     {
         if (t <= 0f)

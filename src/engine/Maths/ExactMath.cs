@@ -1,15 +1,15 @@
 namespace Hollin;
 
 /// <summary>
-/// Trigonometry, exponent and logarithm from nothing but additions, multiplications, divisions and square roots,
-/// which every processor rounds alike. The platform's C library differs between systems; the simulation must not.
-/// Errors stay below 1e-14 relative, far under what single precision shows.
+/// Trigonometric functions, exponential and logarithm that only use additions, multiplications, divisions and square roots, which every processor rounds
+/// in the same way. The C library's functions differ between systems, which would desync the simulation. Relative errors stay below 1e-14, far less than
+/// single precision can show.
 /// </summary>
 public static class ExactMath
 {
     const double HalfPi = 1.5707963267948966;
 
-    // HalfPi in two parts: the first has 33 bits, so that n times it is exact for every angle a game uses.
+    // HalfPi in two parts. The first has 33 bits, so that its multiples are exact for all angles in a game.
     const double HalfPiHigh = 1.57079632673412561417;
     const double HalfPiLow = 6.07710050650619224932e-11;
     const double Ln2 = 0.69314718055994530942;
@@ -18,7 +18,7 @@ public static class ExactMath
 
     public static double Cos(double x) => Wave(x, 1);
 
-    /// <summary>The angle of (x, y) from the x axis, from -pi to pi. (0, 0) gives 0.</summary>
+    /// <summary>The angle between (x, y) and the x axis, from -pi to pi. 0 for (0, 0).</summary>
     public static double Atan2(double y, double x)
     {
         if (double.IsNaN(x) || double.IsNaN(y))
@@ -52,7 +52,7 @@ public static class ExactMath
         return Math.ScaleB(ExponentSeries(r), (int)n);
     }
 
-    /// <summary>The natural logarithm; not a number below 0.</summary>
+    /// <summary>The natural logarithm. NaN for negative numbers.</summary>
     public static double Log(double x)
     {
         if (double.IsNaN(x) || x < 0)
@@ -72,7 +72,7 @@ public static class ExactMath
         return 2 * s * LogarithmSeries(s * s) + exponent * Ln2;
     }
 
-    /// <summary>Whole exponents up to 1024 are multiplied out, so that a square is exact; a negative base needs a whole exponent.</summary>
+    /// <summary>Whole exponents up to 1024 are calculated by multiplication, so that squares are exact. A negative base needs a whole exponent.</summary>
     public static double Pow(double x, double exponent)
     {
         if (exponent == 0 || x == 1)
@@ -110,7 +110,7 @@ public static class ExactMath
         return turn < 2 ? value : -value;
     }
 
-    // PERF: written out with constant factors, since a division for each term takes five times as long.
+    // PERF: written with constant factors, because a division for each term takes five times as long.
     static double SineSeries(double r)
     {
         double q = r * r;
@@ -224,7 +224,7 @@ public static class ExactMath
                     )
             );
 
-    // Arc tangent of 0 to 1: two halvings of the angle bring the series down to arguments below 0.2.
+    // Arc tangent for 0 to 1. The angle is halved twice, so that the series only gets arguments below 0.2.
     static double ArcOfUnit(double t)
     {
         t /= 1 + Math.Sqrt(1 + t * t);

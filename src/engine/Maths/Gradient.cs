@@ -1,19 +1,19 @@
 namespace Hollin;
 
-/// <summary>One colour of a <see cref="Gradient"/>.</summary>
+/// <summary>A colour of a <see cref="Gradient"/>.</summary>
 public record struct GradientKey(float time, Color color);
 
-/// <summary>Colours over 0 to 1, blended evenly between the keys. Evaluating allocates nothing.</summary>
+/// <summary>Colours from 0 to 1 with linear transitions between the keys. Evaluating it allocates nothing.</summary>
 public sealed class Gradient
 {
-    /// <summary>Colours in order of their places. At least one.</summary>
+    /// <summary>Ordered by time. At least one.</summary>
     public GradientKey[] keys = [new(0f, Color.white)];
 
     public Gradient() { }
 
     public Gradient(params GradientKey[] keys) => this.keys = keys;
 
-    /// <summary>Evenly spread from 0 to 1.</summary>
+    /// <summary>Distributes the colours evenly from 0 to 1.</summary>
     public Gradient(params Color[] colors) => keys = [.. colors.Select((c, i) => new GradientKey(colors.Length == 1 ? 0f : i / (colors.Length - 1f), c))];
 
     public Color Evaluate(float time)

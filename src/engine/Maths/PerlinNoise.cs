@@ -3,7 +3,7 @@ namespace Hollin;
 /// <summary>Smooth noise for drawing.</summary>
 public static class PerlinNoise
 {
-    /// <summary>From 0 to 1, 0.5 at whole numbers; the same on every machine.</summary>
+    /// <summary>From 0 to 1, and 0.5 at whole numbers. The same on every machine.</summary>
     public static float At(float x, float y)
     {
         float left = MathF.Floor(x),
@@ -18,7 +18,7 @@ public static class PerlinNoise
 
     static float Fade(float t) => t * t * t * (t * (t * 6f - 15f) + 10f);
 
-    // One of eight directions for each corner of the grid.
+    // Each corner of the grid has one of eight directions.
     static float Slope(int x, int y, float fx, float fy)
     {
         uint hash = unchecked((uint)x * 374761393u + (uint)y * 668265263u);

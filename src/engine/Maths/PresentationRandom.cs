@@ -1,17 +1,17 @@
 namespace Hollin;
 
-/// <summary>Chance for what is only seen or heard. The simulation draws from its state's generator and never from here.</summary>
+/// <summary>Random numbers for everything that is only seen or heard. The simulation uses the generator in its state instead.</summary>
 public sealed class PresentationRandom
 {
     Random source = new();
 
-    /// <summary>The same numbers again from here on: for tests and for pictures to compare.</summary>
+    /// <summary>Restarts the sequence, for tests and for pictures that are compared.</summary>
     public void Seed(int seed) => source = new Random(seed);
 
     /// <summary>From 0 to below 1.</summary>
     public float value => source.NextSingle();
 
-    /// <summary>The upper end is left out; equal ends give that number.</summary>
+    /// <summary>The upper limit is excluded. Equal limits return that number.</summary>
     public int Range(int from, int below) => below <= from ? from : source.Next(from, below);
 
     public float Range(float from, float to) => from + (to - from) * source.NextSingle();
@@ -20,7 +20,7 @@ public sealed class PresentationRandom
 
     public T Pick<T>(IReadOnlyList<T> list) => list[source.Next(list.Count)];
 
-    /// <summary>Evenly spread over a disc of radius 1.</summary>
+    /// <summary>A random point in a circle of radius 1.</summary>
     public float2 InCircle()
     {
         float angle = Range(0f, 2f * math.PI),
@@ -28,7 +28,7 @@ public sealed class PresentationRandom
         return new float2(math.cos(angle) * radius, math.sin(angle) * radius);
     }
 
-    /// <summary>Evenly spread over a ball of radius 1.</summary>
+    /// <summary>A random point in a sphere of radius 1.</summary>
     public float3 InSphere()
     {
         while (true)

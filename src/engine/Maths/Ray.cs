@@ -1,11 +1,11 @@
 namespace Hollin;
 
-/// <summary>A half line. The direction has length 1.</summary>
+/// <summary>A ray. The direction has length 1.</summary>
 public readonly record struct Ray(float3 origin, float3 direction)
 {
     public float3 At(float distance) => origin + direction * distance;
 
-    /// <summary>Where it meets the level plane of this height; false when it runs along it or away from it.</summary>
+    /// <summary>The intersection with the horizontal plane at this height. False if the ray doesn't reach it.</summary>
     public bool HitsLevel(float y, out float3 point)
     {
         float distance = (y - origin.y) / direction.y;

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>An axis-aligned rectangle; <see cref="Contains"/> takes in the lower edges and leaves out the upper ones.</summary>
+/// <summary>An axis-aligned rectangle. <see cref="Contains"/> includes the lower edges and excludes the upper ones.</summary>
 public struct Rect(float x, float y, float width, float height) : IEquatable<Rect>
 {
     public float x = x,
@@ -24,7 +24,7 @@ public struct Rect(float x, float y, float width, float height) : IEquatable<Rec
 
     public readonly Rect Offset(float2 by) => new(x + by.x, y + by.y, width, height);
 
-    /// <summary>The common part; width and height 0 when there is none.</summary>
+    /// <summary>The common area, or an empty rectangle if there is none.</summary>
     public readonly Rect Intersect(Rect o)
     {
         float left = MathF.Max(x, o.x),
@@ -32,7 +32,7 @@ public struct Rect(float x, float y, float width, float height) : IEquatable<Rec
         return new Rect(left, top, MathF.Max(0, MathF.Min(xMax, o.xMax) - left), MathF.Max(0, MathF.Min(yMax, o.yMax) - top));
     }
 
-    /// <summary>The smallest rectangle that holds both; an empty one does not count.</summary>
+    /// <summary>The smallest rectangle that contains both. Empty ones are ignored.</summary>
     public readonly Rect Union(Rect o)
     {
         if (width <= 0 || height <= 0)

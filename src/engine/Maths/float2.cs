@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <summary>Two floats. Operations run component by component, sums from left to right, so every machine gets the same bits.</summary>
+/// <summary>
+/// Two floats. Operations work on each component, and sums are evaluated from left to right, so the results are bit-identical on every machine.
+/// </summary>
 public struct float2(float x, float y) : IEquatable<float2>
 {
     public float x = x,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <summary>Three floats; y is up in the world. Sums run from left to right, so every machine gets the same bits.</summary>
+/// <summary>Three floats. In the world, y points up. Sums are evaluated from left to right, so the results are bit-identical on every machine.</summary>
 public struct float3(float x, float y, float z) : IEquatable<float3>
 {
     public float x = x,

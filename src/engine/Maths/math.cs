@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// Single-precision maths with the same bits on every machine. <c>min</c> and <c>max</c> return the first operand
-/// when the second is not a number, so a NaN limit is no limit.
+/// Single-precision maths with bit-identical results on every machine. <c>min</c> and <c>max</c> return the first operand if the second is NaN, so a NaN
+/// limit has no effect.
 /// </summary>
 public static class math
 {
@@ -40,7 +40,7 @@ public static class math
 
     public static float lerp(float a, float b, float t) => a + (b - a) * t;
 
-    /// <summary>From a value to its goal, but no farther than one step.</summary>
+    /// <summary>Moves a value towards its target by at most one step.</summary>
     public static float towards(float v, float goal, float step) => v + clamp(goal - v, -step, step);
 
     public static float unlerp(float a, float b, float v) => a == b ? 0f : (v - a) / (b - a);
@@ -78,14 +78,14 @@ public static class math
 
     public static float distancesq(float3 a, float3 b) => (a - b).lengthSquared;
 
-    /// <summary>Unit length; a zero vector stays zero.</summary>
+    /// <summary>Returns length 1; a zero vector stays zero.</summary>
     public static float2 normalize(float2 v)
     {
         float length = v.length;
         return length > 0f ? v / length : float2.zero;
     }
 
-    /// <summary>Unit length; a zero vector stays zero.</summary>
+    /// <summary>Returns length 1; a zero vector stays zero.</summary>
     public static float3 normalize(float3 v)
     {
         float length = v.length;
@@ -104,7 +104,7 @@ public static class math
 
     public static float3 max(float3 a, float3 b) => new(max(a.x, b.x), max(a.y, b.y), max(a.z, b.z));
 
-    /// <summary>The short way round, by <paramref name="t"/> which may lie outside 0 to 1.</summary>
+    /// <summary>Interpolates along the shorter way. <paramref name="t"/> can be outside of 0 to 1.</summary>
     public static quaternion slerp(quaternion a, quaternion b, float t)
     {
         float d = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <summary>A rotation (x, y, z, w), composed parent first: <c>parent * child</c>. Degrees in Euler form, applied in the order z, x, y.</summary>
+/// <summary>A rotation (x, y, z, w). Combine them as <c>parent * child</c>. Euler angles are in degrees and applied in the order z, x, y.</summary>
 public struct quaternion(float x, float y, float z, float w) : IEquatable<quaternion>
 {
     public float x = x,
@@ -18,7 +18,7 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
         return new quaternion(unitAxis.x * s, unitAxis.y * s, unitAxis.z * s, math.cos(radians * 0.5f));
     }
 
-    /// <summary>Angles in degrees; turned about z first, then x, then y.</summary>
+    /// <summary>Angles in degrees, applied around z, then x, then y.</summary>
     public static quaternion Euler(float xDegrees, float yDegrees, float zDegrees)
     {
         var aroundX = AxisAngle(float3.right, xDegrees * math.degToRad);
@@ -29,7 +29,7 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
 
     public static quaternion Euler(float3 degrees) => Euler(degrees.x, degrees.y, degrees.z);
 
-    /// <summary>Turns +z towards <paramref name="forward"/>. A zero vector gives the identity; an up vector along forward is replaced.</summary>
+    /// <summary>Rotates +z towards <paramref name="forward"/>. A zero vector gives the identity. An up vector parallel to forward is replaced.</summary>
     public static quaternion LookRotation(float3 forward, float3 up)
     {
         if (forward.lengthSquared < 1e-12f)
@@ -45,7 +45,7 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
 
     public static quaternion LookRotation(float3 forward) => LookRotation(forward, float3.up);
 
-    /// <summary>The rotation whose local axes are the given unit vectors.</summary>
+    /// <summary>The rotation with these unit vectors as local axes.</summary>
     public static quaternion FromAxes(float3 r, float3 u, float3 f)
     {
         float trace = r.x + u.y + f.z;
@@ -68,14 +68,14 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
         return new quaternion((f.x + r.z) / q, (u.z + f.y) / q, q * 0.25f, (r.y - u.x) / q);
     }
 
-    /// <summary>Angles in degrees, each from 0 to below 360; <see cref="Euler(float3)"/> undoes it.</summary>
+    /// <summary>Angles in degrees, each from 0 to below 360. The inverse of <see cref="Euler(float3)"/>.</summary>
     public readonly float3 eulerAngles
     {
         get
         {
             float sinX = 2f * (w * x - y * z);
             float3 radians;
-            // Looking straight up or down, turns about y and z are the same: all of it goes to y.
+            // When looking straight up or down, rotations around y and z are the same. Only y is used.
             if (math.abs(sinX) > 0.999999f)
                 radians = new float3(math.PI * 0.5f * math.sign(sinX), 2f * math.atan2(y, w), 0f);
             else

@@ -1,11 +1,11 @@
 namespace Hollin.Navigation;
 
-/// <summary>The integer coordinates of the mesh: 1,024 steps a world unit, so that every corner is exact as a float too.</summary>
+/// <summary>The mesh's integer coordinates: 1,024 steps per world unit, so that every corner can be converted to float exactly.</summary>
 static class Grid
 {
     public const int Scale = 1024;
 
-    /// <summary>Outlines lie on every 16th step. No gap is then thinner than rounding errors, which stay below 3 steps.</summary>
+    /// <summary>Outlines are rounded to every 16th step, so that no gap is narrower than rounding errors, which stay below 3 steps.</summary>
     public const int Coarse = 16;
     const int Limit = 2048 * Scale;
 
@@ -19,9 +19,9 @@ static class Grid
 
     public static float ToWorld(int steps) => steps * (1f / Scale);
 
-    /// <summary>Above 0 when p lies to the left of the line from a to b, seen with x to the right and z up.</summary>
+    /// <summary>Positive if p lies to the left of the line from a to b, with x to the right and z up.</summary>
     public static long Side(int2 a, int2 b, int px, int pz) => (long)(b.x - a.x) * (pz - a.y) - (long)(b.y - a.y) * (px - a.x);
 
-    /// <summary>Values of <see cref="Side"/> up to this count as on the line: 2 to 3 steps away from it.</summary>
+    /// <summary>Values of <see cref="Side"/> up to this limit count as on the line. They are 2 to 3 steps away from it.</summary>
     public static long Tolerance(int2 a, int2 b) => 2L * (Math.Abs(b.x - a.x) + Math.Abs(b.y - a.y));
 }

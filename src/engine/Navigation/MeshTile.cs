@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>A way from one polygon to a neighbour. Seen from inside the first, a is its right end and b its left.</summary>
+/// <summary>The connection from a polygon to a neighbour. Seen from inside the polygon, a is the right end and b the left one.</summary>
 struct Portal
 {
     public const int CornerAtA = 1,
@@ -11,13 +11,13 @@ struct Portal
         bx,
         bz;
 
-    /// <summary>The polygon behind: tile number times 65,536 plus its place in the tile.</summary>
+    /// <summary>The neighbouring polygon: the number of its tile times 65,536 plus its index in the tile.</summary>
     public int target;
 
-    /// <summary>Area of the polygon behind.</summary>
+    /// <summary>Area of the neighbouring polygon.</summary>
     public byte area;
 
-    /// <summary>Ends at which a path can turn around something.</summary>
+    /// <summary>The ends at which a path can turn around an obstacle.</summary>
     public byte corners;
 }
 
@@ -36,7 +36,7 @@ struct Polygon
 
     public readonly float HeightAt(double x, double z) => (float)(height + slopeX * x + slopeZ * z);
 
-    /// <summary>Whether the ground jumps in the middle between the two points by more than an agent can climb.</summary>
+    /// <summary>Whether the height difference between the two polygons, in the middle between the points, is more than an agent can climb.</summary>
     public static bool IsStep(in Polygon a, in Polygon b, int x, int z, int x2, int z2, float maxStep)
     {
         if (a.height == b.height && a.slopeX == b.slopeX && a.slopeZ == b.slopeZ)
@@ -47,7 +47,7 @@ struct Polygon
     }
 }
 
-/// <summary>A stretch of a tile's border along which a polygon lies.</summary>
+/// <summary>The part of a tile's border that a polygon touches.</summary>
 struct BorderSpan
 {
     public int polygon,
@@ -58,8 +58,8 @@ struct BorderSpan
 }
 
 /// <summary>
-/// The free ground of one square of the map, split into convex polygons. Depends on nothing but the outlines that
-/// touch the square, so it can be kept and used again whenever the same outlines return.
+/// The free ground of one square of the map as convex polygons. It only depends on the outlines that touch the square, so it can be cached and reused
+/// whenever the same outlines return.
 /// </summary>
 sealed class MeshTile
 {
@@ -73,12 +73,12 @@ sealed class MeshTile
     public int2[] vertices = new int2[32];
     public int vertexCount;
 
-    /// <summary>Portals within the tile; <see cref="Portal.target"/> is the place in the tile.</summary>
+    /// <summary>Portals within the tile. Their <see cref="Portal.target"/> is an index in the tile.</summary>
     public Portal[] portals = new Portal[16];
     public int[] portalOwners = new int[16];
     public int portalCount;
 
-    /// <summary>Sides: left, right, bottom, top. Sorted by <see cref="BorderSpan.low"/>.</summary>
+    /// <summary>By side: left, right, bottom, top. Each sorted by <see cref="BorderSpan.low"/>.</summary>
     public readonly BorderSpan[][] borders = [new BorderSpan[4], new BorderSpan[4], new BorderSpan[4], new BorderSpan[4]];
     public readonly int[] borderCounts = new int[4];
 

@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>A tile in its place on the map, joined to its neighbours.</summary>
+/// <summary>A tile at its position on the map, with connections to its neighbours.</summary>
 sealed class PlacedTile
 {
     public MeshTile? content;
@@ -15,7 +15,7 @@ public sealed partial class NavMeshData
     internal const int TileShift = 16,
         PolygonMask = 0xffff;
 
-    // Portals on their way into their polygon's place.
+    // Portals that aren't sorted by polygon yet.
     Portal[] linked = new Portal[64];
     int[] linkedOwners = new int[64];
     int linkedCount;
@@ -51,7 +51,7 @@ public sealed partial class NavMeshData
         SortByOwner(tile, content.polygonCount);
     }
 
-    // Both sides are sorted, so one walk along the border finds every common stretch.
+    // Both sides are sorted, so a single pass along the border finds all common parts.
     void LinkBorder(MeshTile content, int side, int neighbour)
     {
         var other = tiles[neighbour].content!;
@@ -85,7 +85,7 @@ public sealed partial class NavMeshData
             : side == 1 ? from.maxX
             : side == 2 ? from.minZ
             : from.maxZ;
-        // Against the clock the left and the top side run downwards.
+        // Counter-clockwise, the left and the top side run downwards.
         bool isFalling = side is 0 or 3;
         int start = isFalling ? high : low,
             end = isFalling ? low : high;
@@ -124,7 +124,7 @@ public sealed partial class NavMeshData
             tile.firstPortal = new int[Math.Max(polygonCount + 2, tile.firstPortal.Length * 2)];
         if (tile.portals.Length < linkedCount)
             tile.portals = new Portal[Math.Max(linkedCount, tile.portals.Length * 2)];
-        // Counted one place further on, the sums end up as first places once every portal has moved in.
+        // Counted one index higher, so that the sums are the first indices once all portals have been inserted.
         var first = tile.firstPortal;
         Array.Clear(first, 0, polygonCount + 2);
         for (int i = 0; i < linkedCount; i++)

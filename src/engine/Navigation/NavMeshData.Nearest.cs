@@ -12,8 +12,8 @@ public sealed partial class NavMeshData
     }
 
     /// <summary>
-    /// The point of the mesh nearest to <paramref name="point"/> within the half extents, on an admitted area and, when
-    /// regions are given, in that region. Rings of tiles around the point are searched until none can be nearer.
+    /// The point of the mesh nearest to <paramref name="point"/> within the half extents, in an allowed area and, if regions are given, in that region.
+    /// Searches rings of tiles around the point until no nearer one is possible.
     /// </summary>
     internal bool Nearest(float3 point, float3 halfExtents, int areaMask, Regions? regions, int region, out float3 found, out int polygon)
     {
@@ -40,7 +40,7 @@ public sealed partial class NavMeshData
                 break;
             for (int r = Math.Max(0, row - ring); r <= Math.Min(rows - 1, row + ring); r++)
             {
-                // Only the rim: whole rows above and below, the two ends in between.
+                // Only the outer ring: complete first and last rows, and the ends of those in between.
                 int step = Math.Abs(r - row) == ring ? 1 : Math.Max(1, ring * 2);
                 for (int c = column - ring; c <= column + ring; c += step)
                     if ((uint)c < (uint)columns)
@@ -50,12 +50,12 @@ public sealed partial class NavMeshData
         if (hit.polygon < 0)
             return false;
         polygon = hit.polygon;
-        // A point on the mesh stays as it is, bit for bit.
+        // A point on the mesh is returned unchanged, bit for bit.
         found = hit.distance == 0 ? new float3(point.x, hit.y, point.z) : new float3((float)(hit.x / Grid.Scale), hit.y, (float)(hit.z / Grid.Scale));
         return true;
     }
 
-    // PERF: most points lie on the mesh; this answers them in a quarter of the time of the search by distance.
+    // PERF: most points lie on the mesh. This test takes a quarter of the time of the search by distance.
     bool IsOn(int index, double x, double z, float y, float reachY, int areaMask, out float height, out int found)
     {
         var content = tiles[index].content!;
@@ -133,7 +133,7 @@ public sealed partial class NavMeshData
         }
     }
 
-    /// <summary>Squared distance in steps; 0 inside.</summary>
+    /// <summary>Squared distance in steps; 0 inside the polygon.</summary>
     internal static double NearestOnPolygon(ReadOnlySpan<int2> corners, double x, double z, out double nearX, out double nearZ)
     {
         nearX = x;

@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>Which polygons can be reached from each other, for one area mask.</summary>
+/// <summary>Tells which polygons can be reached from each other, for one area mask.</summary>
 sealed class Regions
 {
     public int areaMask,
@@ -22,7 +22,7 @@ public sealed partial class NavMeshData
     FoundLink[] foundLinks = [];
     int foundVersion = -1;
 
-    /// <summary>The number takes the link away again with <see cref="RemoveLink"/>.</summary>
+    /// <summary>Returns an id for <see cref="RemoveLink"/>.</summary>
     public int AddLink(in NavMeshLink link)
     {
         links.Add(link);
@@ -46,7 +46,7 @@ public sealed partial class NavMeshData
 
     internal int RegionOf(Regions regions, int polygon) => regions.regionOf[firstOfTile[polygon >> TileShift] + (polygon & PolygonMask)];
 
-    /// <summary>Made once for each version of the mesh, by whichever search comes first.</summary>
+    /// <summary>Created once for each version of the mesh, by the first search that needs it.</summary>
     internal Regions RegionsFor(int areaMask)
     {
         lock (searchLock)

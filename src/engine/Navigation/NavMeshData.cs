@@ -1,17 +1,16 @@
 namespace Hollin.Navigation;
 
 /// <summary>
-/// A navigation mesh. The same sources give the same polygons on every machine, in whatever order they are listed and
-/// whatever the mesh was before. The map is divided into squares; an update makes only those anew whose outlines have
-/// changed, and keeps the old ones for when their outlines return, as they do after a rollback.
-/// Not safe for updates while another thread searches.
+/// A navigation mesh. The same sources give the same polygons on every machine, whatever their order and whatever the mesh was before. The map is divided
+/// into square tiles. An update only builds the tiles whose outlines have changed, and caches the old ones, because their outlines often return, for
+/// example after a rollback. Must not be updated while another thread searches.
 /// </summary>
 public sealed partial class NavMeshData
 {
     const int MaxKeptTiles = 1024,
         TilesPerTurn = 4;
 
-    // Smaller tiles are faster to make and slower to search.
+    // Smaller tiles are faster to build and slower to search.
     const float MinTileSide = 20f;
 
     NavMeshSettings settings;
@@ -28,7 +27,7 @@ public sealed partial class NavMeshData
 
     NavMeshSource[] sources = [];
 
-    /// <summary>Outlines up to and including those of source i.</summary>
+    /// <summary>Number of outlines up to and including source i.</summary>
     int[] outlinesUpTo = [];
     int sourceCount;
     readonly OutlineSet outlines = new();
@@ -48,10 +47,10 @@ public sealed partial class NavMeshData
 
     public int agentType => settings.agentType;
 
-    /// <summary>Goes up by one with every update that changed the mesh. Polygons of an earlier version are void.</summary>
+    /// <summary>Increases with every update that changes the mesh. Polygons of an earlier version are invalid.</summary>
     public int version { get; private set; }
 
-    /// <summary>Makes a mesh of everything within <paramref name="bounds"/>. Only x and z of the bounds count.</summary>
+    /// <summary>Creates a mesh of everything within <paramref name="bounds"/>, of which only x and z are used.</summary>
     public static NavMeshData Bake(in NavMeshSettings settings, ReadOnlySpan<NavMeshSource> sources, in Bounds bounds)
     {
         var data = new NavMeshData();
@@ -59,7 +58,7 @@ public sealed partial class NavMeshData
         return data;
     }
 
-    /// <summary>Brings the mesh to the state that a new bake of these sources would give. True when anything changed.</summary>
+    /// <summary>Updates the mesh to the same state that <see cref="Bake"/> would create. Returns whether anything has changed.</summary>
     public bool Update(in NavMeshSettings settings, ReadOnlySpan<NavMeshSource> sources, in Bounds bounds)
     {
         bool isNewLayout = !isBaked || settings != this.settings || bounds != this.bounds;
@@ -89,7 +88,7 @@ public sealed partial class NavMeshData
         return true;
     }
 
-    /// <summary>An equal mesh that can be updated on its own.</summary>
+    /// <summary>Creates a copy that can be updated independently.</summary>
     public NavMeshData Copy()
     {
         var copy = new NavMeshData();
@@ -98,7 +97,7 @@ public sealed partial class NavMeshData
         return copy;
     }
 
-    /// <summary>The mesh as triangles for drawing, three indices each, with the area of every triangle.</summary>
+    /// <summary>Converts the mesh to triangles for drawing, with three indices and one area for each.</summary>
     public void Triangulate(List<float3> vertices, List<int> indices, List<int> areas)
     {
         foreach (var tile in tiles)
@@ -112,7 +111,7 @@ public sealed partial class NavMeshData
                     vertices.Add(new float3(Grid.ToWorld(v.x), polygon.HeightAt(v.x, v.y), Grid.ToWorld(v.y)));
                 for (int k = 2; k < polygon.count; k++)
                 {
-                    // Clockwise from above, so that the triangles face up.
+                    // Clockwise when seen from above, so that the triangles face up.
                     indices.Add(first);
                     indices.Add(first + k);
                     indices.Add(first + k - 1);
@@ -152,7 +151,7 @@ public sealed partial class NavMeshData
         outlines.Truncate(0);
     }
 
-    // Sources that stand at the same place in the list as last time keep their outlines.
+    // A source keeps its outlines if the same one was at this index in the last update.
     void TakeSources(ReadOnlySpan<NavMeshSource> given)
     {
         int same = 0;
@@ -188,7 +187,7 @@ public sealed partial class NavMeshData
 
     float maxStep => settings.climb + settings.voxelSize;
 
-    // Obstacles that hang over the heads or lie under the ground don't count.
+    // Obstacles that are too high above the ground, or below it, don't count.
     bool IsInTheWay(in Outline outline) => !outline.isObstacle || outline.top >= groundBottom && outline.bottom <= groundTop + settings.height;
 
     void SumHashes()
@@ -233,7 +232,7 @@ public sealed partial class NavMeshData
         tiles[index].content = tile;
     }
 
-    // Each tile follows from the outlines alone, so it doesn't matter which thread makes it.
+    // Each tile only depends on the outlines, so any thread can build it.
     void MakeTiles()
     {
         var job = new MakeTile(this);
@@ -274,7 +273,8 @@ public sealed partial class NavMeshData
         builder.Build(left, bottom, right, top, outlines, picked.AsSpan(0, count), isWide, settings.minRegionArea, maxStep, tile);
     }
 
-    // Ground before what is painted on it, and obstacles last. Of two grounds the upper one wins, then the higher area number.
+    // Ground comes first, then areas that are painted on it, then obstacles. Where two grounds overlap, the higher one wins, then the one with the higher
+    // area number.
     static int Compare(in Outline a, in Outline b)
     {
         int order = Layer(a).CompareTo(Layer(b));
@@ -290,7 +290,7 @@ public sealed partial class NavMeshData
         : outline.paints ? 1
         : 0;
 
-    // Half of the tiles that no part of the map shows now, the longest unused first. Which ones never shows in the mesh.
+    // Removes half of the cached tiles that aren't used now, those that were unused for longest. This never affects the mesh.
     void ForgetOldTiles()
     {
         long oldest = long.MaxValue;

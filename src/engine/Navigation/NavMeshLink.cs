@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>A way over something that can't be walked on: a jump, a ladder, a ferry. It costs its straight length.</summary>
+/// <summary>A connection over ground that can't be walked on: a jump, a ladder, a ferry. Its cost is its length.</summary>
 public struct NavMeshLink
 {
     public float3 from,
@@ -8,11 +8,11 @@ public struct NavMeshLink
     public bool isTwoWay;
     public int area;
 
-    /// <summary>Ends farther than this from the mesh connect nothing.</summary>
+    /// <summary>An end that is farther than this from the mesh isn't connected.</summary>
     public float reach;
 }
 
-/// <summary>One direction of a link whose ends have found their polygons.</summary>
+/// <summary>One direction of a link whose ends were found on the mesh.</summary>
 struct FoundLink
 {
     public double fromX,

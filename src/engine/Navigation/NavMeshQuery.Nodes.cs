@@ -5,21 +5,21 @@ public sealed partial class NavMeshQuery
     const int CornerAtRight = Navigation.Portal.CornerAtA,
         CornerAtLeft = Navigation.Portal.CornerAtB;
 
-    // Rays that pass a corner closer than this many steps reach it.
+    // Rays that pass a corner at a smaller distance, in steps, count as touching it.
     const double Touch = 0.05;
 
-    /// <summary>The last corner of a path, or its start, and the length up to there.</summary>
+    /// <summary>The last corner of a path, or its start, with the length of the path up to there.</summary>
     struct Root
     {
         public double x,
             z,
             length;
 
-        /// <summary>In the table of roots; -1 for the start.</summary>
+        /// <summary>Index in the table of roots; -1 for the start.</summary>
         public int number;
     }
 
-    /// <summary>A part of a portal, its ends as seen on the way through, and which of them a path can turn at.</summary>
+    /// <summary>A part of a portal. Its ends are named as seen when walking through, and marked if a path can turn there.</summary>
     struct Stretch
     {
         public double rightX,
@@ -38,7 +38,7 @@ public sealed partial class NavMeshQuery
         }
     }
 
-    /// <summary>What of a portal is in view from a root.</summary>
+    /// <summary>The part of a portal that is visible from a root.</summary>
     struct Node
     {
         public Root root;
@@ -57,15 +57,17 @@ public sealed partial class NavMeshQuery
     {
         Clear,
 
-        /// <summary>The ray cuts the portal, at the share of its way from a to b.</summary>
+        /// <summary>The ray crosses the portal, at this share of the way from a to b.</summary>
         Partial,
         Hidden,
 
-        /// <summary>On the ray, but nearer than the stretch: a way back.</summary>
+        /// <summary>The portal lies on the ray, but closer than the stretch, so it leads back.</summary>
         Behind,
     }
 
-    /// <summary>One of the two outermost lines of sight through a node's stretch. Beyond it, ways lead round its end.</summary>
+    /// <summary>
+    /// One of the two outermost lines of sight through a node's stretch. Everything beyond it is reached by turning at the end of the stretch.
+    /// </summary>
     struct Ray
     {
         public readonly bool isLeft,
@@ -78,7 +80,7 @@ public sealed partial class NavMeshQuery
             z,
             reach;
 
-        /// <summary>The end of the stretch as the path's next corner; made when first needed.</summary>
+        /// <summary>The end of the stretch as the next corner of the path. Created when it is first needed.</summary>
         public Root turn;
         public bool isTurned;
 
@@ -100,7 +102,7 @@ public sealed partial class NavMeshQuery
                 az = portal.az - rootZ,
                 bx = portal.bx - rootX,
                 bz = portal.bz - rootZ;
-            // Below 0 is hidden.
+            // Negative if hidden.
             double a = x * az - z * ax,
                 b = x * bz - z * bx,
                 near = Touch * reach;

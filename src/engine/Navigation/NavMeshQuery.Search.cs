@@ -1,15 +1,14 @@
 namespace Hollin.Navigation;
 
-// The search walks over stretches of portals, not over polygons: a node is the part of a portal that can be seen from
-// the last corner of the path. Its cost is exact, so the way found is the shortest one up to the Haste factor, where a
-// search from polygon centre to polygon centre can be a quarter too long.
+// The search goes through parts of portals instead of polygons: a node is the part of a portal that is visible from the last corner of the path. Its cost is
+// exact, so the path is the shortest one within the Haste factor. A search between the centres of polygons can be up to a quarter longer.
 public sealed partial class NavMeshQuery
 {
-    // Paths are at most 1 % longer than the shortest; in return the search hardly looks at ways round the other side.
+    // Paths are at most 1 % longer than the shortest one. In return, the search hardly looks at alternatives on the other side of obstacles.
     const double Haste = 1.01;
     const int NodesPerStep = 16;
 
-    // More than the worst mazes need. Ends a search after some milliseconds, whatever the mesh is like.
+    // More than the worst mazes need. Limits a search to some milliseconds on any mesh.
     const int MaxNodes = 100_000;
 
     Node[] nodes = new Node[1024];
@@ -33,8 +32,8 @@ public sealed partial class NavMeshQuery
     NavMeshStatus status;
 
     /// <summary>
-    /// Starts a search. When no way leads to the end, the search goes to the reachable point nearest to it, and the
-    /// status gets <see cref="NavMeshStatus.PartialResult"/>.
+    /// Starts a search. If the end can't be reached, the search looks for the reachable point nearest to it, and the status contains <see
+    /// cref="NavMeshStatus.PartialResult"/>.
     /// </summary>
     public NavMeshStatus Begin(NavMeshLocation from, NavMeshLocation to, int areaMask)
     {
@@ -76,8 +75,8 @@ public sealed partial class NavMeshQuery
         return status;
     }
 
-    /// <summary>Goes on for some steps. One looks at up to 16 stretches of portals.</summary>
-    /// <param name="done">How many steps were taken.</param>
+    /// <summary>Continues for some steps. Each one looks at up to 16 parts of portals.</summary>
+    /// <param name="done">Number of steps that were taken.</param>
     public NavMeshStatus Advance(int steps, out int done)
     {
         done = 0;
@@ -94,8 +93,8 @@ public sealed partial class NavMeshQuery
         return status;
     }
 
-    /// <summary>Ends the search; one that has not arrived gives the way to the nearest place it came to, as a partial result.</summary>
-    /// <param name="count">Length of the corridor.</param>
+    /// <summary>Ends the search. If it hasn't reached the end yet, the result is the path to the nearest point so far, as a partial result.</summary>
+    /// <param name="count">Number of polygons in the corridor.</param>
     public NavMeshStatus End(out int count)
     {
         count = corridorLength = 0;
@@ -116,10 +115,10 @@ public sealed partial class NavMeshQuery
         return status;
     }
 
-    /// <summary>Where the corridor ends: the end that was asked for, or on a partial result the nearest reachable point to it.</summary>
+    /// <summary>The end of the corridor: the requested end, or the nearest reachable point for a partial result.</summary>
     public float3 endPosition { get; private set; }
 
-    /// <summary>After <see cref="End"/>: writes the polygons from start to end, as far as they fit, and returns how many were written.</summary>
+    /// <summary>Call it after <see cref="End"/>. Writes the polygons from start to end, as many as fit, and returns their number.</summary>
     public int Corridor(Span<NavMeshPolygon> polygons)
     {
         int at = corridorLength;
@@ -142,7 +141,7 @@ public sealed partial class NavMeshQuery
             polygons[at] = new NavMeshPolygon(slot, polygon);
     }
 
-    // False when the search is over.
+    // Returns false when the search has ended.
     bool Step()
     {
         int index = queue.Take();

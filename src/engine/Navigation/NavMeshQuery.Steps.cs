@@ -2,7 +2,7 @@ namespace Hollin.Navigation;
 
 public sealed partial class NavMeshQuery
 {
-    // From a point on the polygon every portal is in full view.
+    // From a point on the polygon, all of its portals are completely visible.
     void Leave(int polygon, in Root root)
     {
         var tile = mesh!.TileOf(polygon);
@@ -14,8 +14,8 @@ public sealed partial class NavMeshQuery
             FollowLinks(polygon, root, seen: null, parent: -1);
     }
 
-    // Through the stretch into its polygon and on to the next portals: those in view keep the last corner, those hidden
-    // behind an end of the stretch are reached by turning there.
+    // Goes through the stretch into its polygon, and on to the next portals. Visible ones keep the last corner; those hidden behind an end of the stretch are
+    // reached by turning there.
     void Enter(int index)
     {
         var node = nodes[index];
@@ -36,10 +36,10 @@ public sealed partial class NavMeshQuery
             FollowLinks(node.polygon, node.root, node.seen, index);
     }
 
-    // No shortest path enters a convex polygon twice. Where polygons meet in a rounded point, a ray could circle around it for ever.
+    // A shortest path never enters a convex polygon twice. Without this check, a ray could circle forever around a rounded point where polygons meet.
     static bool IsWayBack(in Node node, int target) => target == node.cameFrom || target == node.before || target == node.before2 || target == node.before3;
 
-    // Leaves of the stretch what is in view; the rest is reached by a turn. False when nothing is left.
+    // Reduces the stretch to its visible part; the rest is reached by turning. Returns false if nothing is left.
     bool Narrow(ref Stretch stretch, ref Ray ray, in Node node, int index, in Navigation.Portal portal)
     {
         var look = ray.Look(portal);
@@ -67,7 +67,7 @@ public sealed partial class NavMeshQuery
         return look.sight == Sight.Partial;
     }
 
-    // A hidden portal may begin at a corner that the outermost ray just reaches, as at the end of a wall that the path follows.
+    // A hidden portal can start at a corner that the outermost ray just touches, for example at the end of a wall along which the path goes.
     void TurnWhereRayTouches(bool touchesA, bool touchesB, in Node node, int index, in Navigation.Portal portal)
     {
         bool atA = touchesA && (portal.corners & CornerAtRight) != 0;
@@ -79,9 +79,9 @@ public sealed partial class NavMeshQuery
             Add(turn, new Stretch(portal), portal.target, node.polygon, index);
     }
 
-    // The next corner of a path, without a number when a shorter way leads there.
-    // A corner on a straight line of corners is reached from both of its sides, the next one too, and so on. Only the
-    // first turn at a corner on the way from one polygon to another goes on, or their number would double at each.
+    // The next corner of a path, without a number if a shorter path leads there. A corner on a straight line of corners can be reached from both of its
+    // sides, and so can the next one, and so on. Only the first turn at a corner between the same two polygons is continued, or the number of paths would
+    // double at each corner.
     Root TurnAt(double x, double z, in Root last, int from, int polygon, bool isLeft)
     {
         double length = last.length + Length(x - last.x, z - last.z);
@@ -103,7 +103,7 @@ public sealed partial class NavMeshQuery
         };
     }
 
-    // Corners are whole steps.
+    // Corners have integer coordinates.
     static ulong KeyOf(double x, double z) => (ulong)(uint)(int)Math.Floor(x + 0.5) << 32 | (uint)(int)Math.Floor(z + 0.5);
 
     void Add(in Root root, in Stretch seen, int polygon, int cameFrom, int parent)
@@ -127,7 +127,7 @@ public sealed partial class NavMeshQuery
             (nearestDistance, nearestNode) = (distance, index);
     }
 
-    // The shortest way from the root through the stretch to the goal if nothing else were in between.
+    // Length of the shortest path from the root through the stretch to the goal, if there were no other obstacles.
     double Estimate(in Root root, in Stretch seen, bool isLast)
     {
         double toX = goalX,
@@ -137,7 +137,7 @@ public sealed partial class NavMeshQuery
         double side = alongX * (toZ - seen.rightZ) - alongZ * (toX - seen.rightX);
         if (side > 0 && !isLast)
         {
-            // The goal lies on this side of the portal: the way there and back is as long as that to its mirror image.
+            // The goal is on this side of the portal. The path through the portal and back has the same length as the one to the goal's mirror image.
             double fold = 2 * side / (alongX * alongX + alongZ * alongZ);
             toX += fold * alongZ;
             toZ -= fold * alongX;
@@ -145,7 +145,7 @@ public sealed partial class NavMeshQuery
         return WayThrough(root, seen, toX, toZ);
     }
 
-    // Straight, or bent at an end of the stretch.
+    // Straight, or with a turn at one end of the stretch.
     static double WayThrough(in Root root, in Stretch seen, double toX, double toZ)
     {
         toX -= root.x;
@@ -163,7 +163,7 @@ public sealed partial class NavMeshQuery
 
     static double Length(double x, double z) => Math.Sqrt(x * x + z * z);
 
-    // The far end of a link is the next corner; its polygon is entered through that single point.
+    // The far end of a link is the next corner. Its polygon is entered through this single point.
     void FollowLinks(int polygon, in Root root, Stretch? seen, int parent)
     {
         var links = mesh!.currentLinks;

@@ -1,21 +1,20 @@
 namespace Hollin.Navigation;
 
 /// <summary>
-/// Asks questions of a <see cref="NavMeshWorld"/>: where is the mesh, and which way leads from here to there. Every
-/// answer depends on the meshes and the arguments alone. Make one and keep it, for its buffers are reused and a search
-/// allocates nothing. Several threads may share it for <see cref="Sample"/> and <see cref="Map"/>; to search for paths each
-/// needs its own.
+/// Finds points and paths on the meshes of a <see cref="NavMeshWorld"/>. Results only depend on the meshes and the arguments. Reuse the query, because it
+/// keeps its buffers: a search then allocates nothing. Several threads can share it for <see cref="Sample"/> and <see cref="Map"/>, but each thread needs
+/// its own for path searches.
 /// </summary>
 public sealed partial class NavMeshQuery(NavMeshWorld world)
 {
-    // World units.
+    // In world units.
     const float AboutAsNear = 0.5f;
 
-    /// <summary>May be changed between searches.</summary>
+    /// <summary>Can be changed between searches.</summary>
     public NavMeshWorld world { get; set; } = world;
 
-    /// <summary>The mesh point nearest to <paramref name="point"/>, at most <paramref name="maxDistance"/> away.</summary>
-    /// <param name="areaMask">Bit i admits area i; -1 admits all.</param>
+    /// <summary>The point of the mesh nearest to <paramref name="point"/>, at most <paramref name="maxDistance"/> away.</summary>
+    /// <param name="areaMask">Bit i allows area i; -1 allows all.</param>
     public bool Sample(float3 point, float maxDistance, int agentType, int areaMask, out float3 hit)
     {
         var found = Find(point, new float3(maxDistance), agentType, areaMask);
@@ -23,12 +22,12 @@ public sealed partial class NavMeshQuery(NavMeshWorld world)
         return !found.isNull && (double)(found.position - point).lengthSquared <= (double)maxDistance * maxDistance;
     }
 
-    /// <summary>The mesh point nearest to <paramref name="point"/> in the box around it. A null location when there is none.</summary>
+    /// <summary>The point of the mesh nearest to <paramref name="point"/> in the box around it. An empty location if there is none.</summary>
     public NavMeshLocation Map(float3 point, float3 halfExtents, int agentType, int areaMask) => Find(point, halfExtents, agentType, areaMask);
 
     /// <summary>
-    /// Like <see cref="Map(float3, float3, int, int)"/>. Where sides of an obstacle are about equally near, the one towards the
-    /// given point counts, so that nobody has to walk around what he is sent to.
+    /// Like <see cref="Map(float3, float3, int, int)"/>. If several sides of an obstacle are about equally near, the one that faces the given point is
+    /// used, so that nobody has to walk around the obstacle.
     /// </summary>
     public NavMeshLocation Map(float3 point, float3 halfExtents, int agentType, int areaMask, float3 towards)
     {
@@ -62,7 +61,7 @@ public sealed partial class NavMeshQuery(NavMeshWorld world)
         return best;
     }
 
-    /// <summary>The point of the polygon nearest to <paramref name="point"/>; for a link, its end.</summary>
+    /// <summary>The point of the polygon nearest to <paramref name="point"/>. For a link, one of its ends.</summary>
     public float3 Clamp(NavMeshPolygon polygon, float3 point)
     {
         if (MeshOf(polygon) is not { } mesh)
@@ -72,7 +71,7 @@ public sealed partial class NavMeshQuery(NavMeshWorld world)
         return mesh.ClampTo(polygon.index, point);
     }
 
-    /// <summary>The opening between two neighbours, its ends as seen when going from a to b. False when they are no neighbours.</summary>
+    /// <summary>The portal between two neighbours, with its ends as seen when walking from a to b. False if they aren't neighbours.</summary>
     public bool Portal(NavMeshPolygon a, NavMeshPolygon b, out float3 left, out float3 right)
     {
         left = right = default;

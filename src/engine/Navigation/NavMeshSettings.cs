@@ -1,27 +1,27 @@
 namespace Hollin.Navigation;
 
-/// <summary>Who walks on the mesh, and how finely it is made. Lengths in world units.</summary>
+/// <summary>Properties of the agents that use a mesh, and its precision. Lengths are in world units.</summary>
 public record struct NavMeshSettings
 {
-    /// <summary>Queries name the agent type whose mesh they want.</summary>
+    /// <summary>Identifies the mesh in queries.</summary>
     public int agentType;
 
-    /// <summary>Obstacles are widened by it.</summary>
+    /// <summary>Radius of the agents. Obstacles are enlarged by it.</summary>
     public float radius;
 
-    /// <summary>An obstacle that begins higher above the ground than this does not block.</summary>
+    /// <summary>Height of the agents. Obstacles that start higher above the ground don't block.</summary>
     public float height;
 
-    /// <summary>The highest step between neighbouring pieces of ground.</summary>
+    /// <summary>The highest step that agents can climb.</summary>
     public float climb;
 
-    /// <summary>Patches of free ground smaller than this, in square units, are left out when obstacles enclose them.</summary>
+    /// <summary>Free ground that is enclosed by obstacles is removed if its area is smaller than this, in square units.</summary>
     public float minRegionArea;
 
-    /// <summary>Side of the squares that are made anew when an obstacle moves, in voxels; small values are raised to a side that pays.</summary>
+    /// <summary>Side length of the tiles that are rebuilt when an obstacle moves, in voxels. Values that are too small to be efficient are increased.</summary>
     public int tileSize;
 
-    /// <summary>Steps of height below this are no steps.</summary>
+    /// <summary>Height differences below this are ignored.</summary>
     public float voxelSize;
 
     public NavMeshSettings()

@@ -8,22 +8,22 @@ public enum NavMeshShape : byte
     Sphere = 3,
     Capsule = 4,
 
-    /// <summary>Gives the ground inside it another area, and is no ground itself.</summary>
+    /// <summary>Changes the area of the ground inside of it, without being ground itself.</summary>
     ModifierBox = 5,
 }
 
-/// <summary>One thing that the mesh is made from: ground, an area painted on the ground, or an obstacle.</summary>
+/// <summary>A part of the world from which a mesh is built: ground, an area painted on the ground, or an obstacle.</summary>
 public struct NavMeshSource
 {
-    /// <summary>The area of obstacles. They are widened by the agent's radius; all other areas are filtered by the mask of a query.</summary>
+    /// <summary>The area of obstacles, which are enlarged by the agent's radius. All other areas can be filtered by queries.</summary>
     public const int NotWalkable = 1;
 
     public NavMeshShape shape;
 
-    /// <summary>0 to 31; <see cref="NotWalkable"/> makes an obstacle.</summary>
+    /// <summary>From 0 to 31; <see cref="NotWalkable"/> for an obstacle.</summary>
     public int area;
 
-    /// <summary>Full size before the transform. A sphere or capsule is as wide as the larger of x and z.</summary>
+    /// <summary>Full size before the transform. The diameter of a sphere or capsule is the larger one of x and z.</summary>
     public float3 size;
     public float4x4 transform;
 
@@ -52,13 +52,13 @@ public struct NavMeshSource
     static bool Same(float4 a, float4 b) => a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w;
 }
 
-/// <summary>Triangles as ground or obstacles. Seen from above the topmost triangle counts; there is one floor, no bridges over it.</summary>
+/// <summary>Triangles that are ground or obstacles. Only the highest triangle at a position counts, so there are no bridges.</summary>
 public sealed class NavMeshGeometry(float3[] vertices, int[] indices)
 {
     public readonly float3[] vertices = vertices;
     public readonly int[] indices = indices;
 
-    /// <summary>A height field: <paramref name="heights"/>[x, z] from 0 to 1, stretched over <paramref name="size"/>.</summary>
+    /// <summary>A height field: <paramref name="heights"/>[x, z] from 0 to 1, scaled to <paramref name="size"/>.</summary>
     public static NavMeshGeometry FromHeights(float[,] heights, float3 size)
     {
         int columns = heights.GetLength(0),

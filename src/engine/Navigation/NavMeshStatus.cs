@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>Outcome of a search. A path that ends near its target, not on it, is a success with <see cref="PartialResult"/>.</summary>
+/// <summary>The result of a search. A path that ends near its target is a success with <see cref="PartialResult"/>.</summary>
 [Flags]
 public enum NavMeshStatus : uint
 {
@@ -17,7 +17,7 @@ public enum NavMeshPolygonKind : byte
     Link = 1,
 }
 
-/// <summary>A convex piece of ground, or a link. Valid until the next change of its mesh; the default value is no polygon.</summary>
+/// <summary>A convex piece of ground, or a link. Valid until the mesh changes. The default value stands for none.</summary>
 public readonly record struct NavMeshPolygon(ulong id)
 {
     public bool isNull => id == 0;
@@ -30,7 +30,7 @@ public readonly record struct NavMeshPolygon(ulong id)
     internal int index => (int)(uint)id;
 }
 
-/// <summary>A point on the mesh and the polygon that it lies on.</summary>
+/// <summary>A point on the mesh, with its polygon.</summary>
 public readonly record struct NavMeshLocation(float3 position, NavMeshPolygon polygon)
 {
     public bool isNull => polygon.isNull;

@@ -1,11 +1,11 @@
 namespace Hollin.Navigation;
 
-/// <summary>A mesh's place in a <see cref="NavMeshWorld"/>.</summary>
+/// <summary>Identifies a mesh in a <see cref="NavMeshWorld"/>.</summary>
 public readonly record struct NavMeshHandle(int slot, int generation);
 
 /// <summary>
-/// The meshes that one battle searches. Updates of an added mesh show at once. Searches may run on several threads,
-/// each with its own <see cref="NavMeshQuery"/>, while nobody adds, removes or updates.
+/// The meshes of one battle. Updates of a mesh are visible immediately. Several threads can search, each with its own <see cref="NavMeshQuery"/>, as long
+/// as no mesh is added, removed or updated.
 /// </summary>
 public sealed class NavMeshWorld
 {
@@ -30,7 +30,7 @@ public sealed class NavMeshWorld
     public bool IsValid(NavMeshHandle handle) =>
         (uint)handle.slot < (uint)meshes.Length && handle.generation > 0 && generations[handle.slot] == handle.generation && meshes[handle.slot] is not null;
 
-    /// <summary>False when the mesh is gone already.</summary>
+    /// <summary>False if the mesh was already removed.</summary>
     public bool Remove(NavMeshHandle handle)
     {
         if (!IsValid(handle))
@@ -41,7 +41,7 @@ public sealed class NavMeshWorld
 
     public void RemoveAll() => Array.Clear(meshes);
 
-    /// <summary>Appends the triangles of all meshes; see <see cref="NavMeshData.Triangulate"/>.</summary>
+    /// <summary>Appends the triangles of all meshes, see <see cref="NavMeshData.Triangulate"/>.</summary>
     public void Triangulate(List<float3> vertices, List<int> indices, List<int> areas)
     {
         foreach (var mesh in meshes)

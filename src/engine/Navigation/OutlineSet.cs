@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>What a source looks like from above: a convex outline, against the clock when x points right and z up.</summary>
+/// <summary>A source seen from above: a convex outline, counter-clockwise with x to the right and z up.</summary>
 struct Outline
 {
     public int first,
@@ -10,29 +10,29 @@ struct Outline
         maxX,
         maxZ;
 
-    /// <summary>Heights that the source takes up.</summary>
+    /// <summary>The range of heights that the source occupies.</summary>
     public float bottom,
         top;
 
-    /// <summary>Height of its ground: height + slopeX * x + slopeZ * z.</summary>
+    /// <summary>Height of the ground: height + slopeX * x + slopeZ * z.</summary>
     public double height,
         slopeX,
         slopeZ;
     public int area;
     public bool isObstacle;
 
-    /// <summary>Changes the area of ground that is there already, and keeps its height.</summary>
+    /// <summary>Changes the area of existing ground, but not its height.</summary>
     public bool paints;
 
-    /// <summary>Paints, but never is ground itself.</summary>
+    /// <summary>Changes the area of existing ground, but is never ground itself.</summary>
     public bool paintsOnly;
 
-    /// <summary>Two hashes of all of the above, so that equal sums mean equal sets.</summary>
+    /// <summary>Two hashes of all other values. Equal sums of them mean equal sets of outlines.</summary>
     public ulong hash,
         hash2;
 }
 
-/// <summary>The outlines of all sources of a mesh, in one list of points.</summary>
+/// <summary>The outlines of all sources of a mesh, with their points in one list.</summary>
 sealed class OutlineSet
 {
     const double MaxSlopeTangent = 1.0;
@@ -42,13 +42,13 @@ sealed class OutlineSet
     public int2[] points = new int2[256];
     int pointCount;
 
-    // Corners on their way from the source to the outline.
+    // Corners of the source before they are rounded.
     readonly double[] xs = new double[64],
         zs = new double[64];
     readonly int2[] hull = new int2[64];
     int corners;
 
-    /// <summary>Drops the outlines from <paramref name="from"/> on.</summary>
+    /// <summary>Removes the outlines from index <paramref name="from"/> on.</summary>
     public void Truncate(int from)
     {
         count = from;
@@ -75,7 +75,7 @@ sealed class OutlineSet
         float reach = math.abs(x.y) + math.abs(y.y) + math.abs(z.y);
 
         corners = 0;
-        // Upright boxes are four corners; a tilted one is the hull of all eight.
+        // An upright box has four corners; a tilted one needs the hull of all eight.
         if (IsUpright(y))
             AddFourCorners(center, x, z);
         else if (IsUpright(z))
@@ -94,7 +94,7 @@ sealed class OutlineSet
             bottom = center.y - reach,
             top = center.y + reach,
             height = center.y + reach,
-            // A flat box is a floor; one with a height stands for the area of the ground below it.
+            // A flat box is a floor. One with a height only sets the area of the ground below it.
             paints = reach > 0f || source.shape == NavMeshShape.ModifierBox,
             paintsOnly = source.shape == NavMeshShape.ModifierBox,
         };
@@ -124,7 +124,7 @@ sealed class OutlineSet
         float3 z = source.transform.TransformVector(new float3(0, 0, source.size.z * 0.5f));
         float radius = math.max(x.length, z.length);
         var center = source.transform.translation;
-        // An octagon around the circle: its corners lie at radius and radius * tan(22.5 degrees).
+        // An octagon around the circle: its corners are at radius and radius * tan(22.5 degrees).
         float near = radius * 0.41421357f;
         corners = 0;
         AddFourCorners(center, new float3(radius, 0, 0), new float3(0, 0, near));
@@ -208,7 +208,7 @@ sealed class OutlineSet
         return HullOf(corners);
     }
 
-    // Monotone chains; also straightens what snapping has bent.
+    // Computes the convex hull by monotone chains, which also removes bends that were caused by rounding.
     int HullOf(int n)
     {
         Span<int2> sorted = stackalloc int2[n];
@@ -238,7 +238,7 @@ sealed class OutlineSet
         return k + 1;
     }
 
-    // Moves every side outwards. Right angles keep their corner; sharper ones lose the tip, which would reach far out.
+    // Moves every side outwards. Right angles keep their corner. Sharper ones are cut off, because their tip would be far away.
     int Widen(int n, double radius)
     {
         int made = 0;

@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>A set of points that is filled anew for every tile.</summary>
+/// <summary>A set of points that is refilled for each tile.</summary>
 sealed class PointSet
 {
     int2[] slots = new int2[64];

@@ -1,9 +1,9 @@
 namespace Hollin.Navigation;
 
-/// <summary>The shortest known way to everything that a search has numbered by a key.</summary>
+/// <summary>The length of the shortest known path to each key.</summary>
 sealed class RootTable
 {
-    /// <summary>Two ways round the same corners differ by rounding; neither must rule out the other.</summary>
+    /// <summary>Two paths around the same corners can differ by rounding errors. Neither may exclude the other.</summary>
     public const double Slack = 1e-4;
 
     (ulong key, double length)[] entries = new (ulong, double)[256];
@@ -20,7 +20,7 @@ sealed class RootTable
 
     public bool IsShortest(int entry, double length) => length <= entries[entry].length + Slack;
 
-    /// <summary>The entry's number, or -1 when the way is longer than the shortest known one by more than <paramref name="slack"/>.</summary>
+    /// <summary>The entry's index, or -1 if the path is longer than the shortest known one by more than <paramref name="slack"/>.</summary>
     public int Reach(ulong key, double length, double slack)
     {
         int slot = SlotOf(key);

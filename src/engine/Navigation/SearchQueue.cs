@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-/// <summary>Gives back the node with the least cost first; of equal ones always the same.</summary>
+/// <summary>Returns the node with the lowest cost first. Among equal ones the order is always the same.</summary>
 sealed class SearchQueue
 {
     (double cost, int node)[] heap = new (double, int)[1024];

@@ -6,8 +6,8 @@ sealed partial class TileBuilder
     readonly PointSet corners = new();
     bool isExact;
 
-    // A shortest path turns only at corners of obstacles. With upright rectangles on even ground every coordinate is exact,
-    // and the corners are known. Elsewhere cuts end in rounded points near the corners, and any vertex at a wall counts.
+    // A shortest path only turns at corners of obstacles. With upright rectangles on flat ground, all coordinates are exact and the corners are known.
+    // Otherwise cuts end in rounded points near the corners, so every vertex at a wall counts.
     void CollectCorners(OutlineSet outlines, ReadOnlySpan<int> picked)
     {
         isExact = true;
@@ -37,7 +37,7 @@ sealed partial class TileBuilder
         return true;
     }
 
-    // Both ends of a side, as far as no neighbour of the same area begins there.
+    // Both ends of a side, unless a neighbour of the same area starts there.
     void RememberWalls()
     {
         for (int i = 0; i < pieceCount; i++)

@@ -1,9 +1,9 @@
 namespace Hollin.Navigation;
 
-// Finds the portals between the finished pieces.
+// Finds the portals between the finished polygons.
 sealed partial class TileBuilder
 {
-    // Sides of finished polygons, numbered as the vertex they begin at, and listed by cut.
+    // The side of a finished polygon, identified by its first vertex and listed by cut.
     struct Side
     {
         public int owner,
@@ -13,7 +13,7 @@ sealed partial class TileBuilder
             isOpenAtEnd;
     }
 
-    /// <summary>Two sides that share a stretch, and the vertices at its ends; two each when both sides end there.</summary>
+    /// <summary>Two sides that share a part, with the vertices at its ends. There are two at an end if both sides end there.</summary>
     struct Joint
     {
         public int outer,
@@ -78,7 +78,7 @@ sealed partial class TileBuilder
         }
     }
 
-    // The sides run in opposite directions; the portal is the stretch that both have.
+    // The sides run in opposite directions. The portal is the part that both share.
     void Join(int outer, int inner, bool alongX, MeshTile result)
     {
         int p = outer,

@@ -1,7 +1,6 @@
 namespace Hollin.Navigation;
 
-// PERF: the same cuts for upright rectangles on even ground, which is what battles have: a crowded tile takes 15 us to
-// cut in place of 95.
+// PERF: the same cuts for upright rectangles on flat ground, which are typical for battles: a crowded tile takes 15 us instead of 95.
 sealed partial class TileBuilder
 {
     struct Rectangle
@@ -11,7 +10,7 @@ sealed partial class TileBuilder
             maxX,
             maxZ;
 
-        /// <summary>The cuts that made its sides, as in <see cref="Vertex.cut"/>.</summary>
+        /// <summary>The cuts that created its sides, as in <see cref="Vertex.cut"/>.</summary>
         public int left,
             right,
             bottom,
@@ -50,7 +49,7 @@ sealed partial class TileBuilder
 
     void CutOut(in Outline hole)
     {
-        // Backwards: what is added at the end lies outside of the hole.
+        // Backwards, because rectangles that are added at the end lie outside of the hole.
         for (int i = rectangleCount - 1; i >= 0; i--)
         {
             var piece = rectangles[i];
@@ -70,7 +69,7 @@ sealed partial class TileBuilder
         }
     }
 
-    // Takes off what lies below and above the hole.
+    // Cuts off the parts below and above the hole.
     void CutAcross(ref Rectangle piece, in Outline hole)
     {
         if (hole.minZ > piece.minZ)

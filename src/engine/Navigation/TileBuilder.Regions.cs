@@ -1,6 +1,6 @@
 namespace Hollin.Navigation;
 
-// Closes ground that obstacles enclose within the tile and that is too small to stand on.
+// Removes ground that is enclosed by obstacles within the tile and too small.
 sealed partial class TileBuilder
 {
     int[] regionOf = new int[64];
@@ -35,7 +35,7 @@ sealed partial class TileBuilder
         return polygon;
     }
 
-    // Ground at the border may go on behind it.
+    // Ground at the tile's border may continue behind it.
     double SizeOf(MeshTile tile, in Polygon polygon)
     {
         if (polygon.minX == minX || polygon.maxX == maxX || polygon.minZ == minZ || polygon.maxZ == maxZ)

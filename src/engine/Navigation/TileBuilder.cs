@@ -1,9 +1,9 @@
 namespace Hollin.Navigation;
 
 /// <summary>
-/// Splits a square of ground into convex polygons. It starts with the whole square and cuts out one outline after the
-/// other: each side of an outline cuts the pieces that the outline reaches in two, and what is left inside at the end
-/// takes the outline's area. Two pieces are neighbours exactly when they lie on both sides of the same cut.
+/// Splits a square of ground into convex polygons. It starts with the whole square and cuts out one outline after the other: each side of an outline
+/// splits the polygons that the outline overlaps, and those that remain inside at the end get the outline's area. Two polygons are neighbours if they lie
+/// on both sides of the same cut.
 /// </summary>
 sealed partial class TileBuilder
 {
@@ -17,8 +17,9 @@ sealed partial class TileBuilder
         public int x,
             z;
 
-        /// <summary>The cut along which the side from here to the next vertex runs: twice its number, plus 1 on its inner side; below 0 the tile's
-        /// border.</summary>
+        /// <summary>
+        /// The cut that created the side from here to the next vertex: twice its number, plus 1 on the inner side. Negative for the tile's border.
+        /// </summary>
         public int cut;
     }
 
@@ -37,10 +38,10 @@ sealed partial class TileBuilder
     [ThreadStatic]
     static TileBuilder? builder;
 
-    /// <summary>The thread's own: its buffers are reused, and hold nothing from one tile to the next.</summary>
+    /// <summary>The thread's own builder. It reuses its buffers but keeps no data between tiles.</summary>
     public static TileBuilder ofThread => builder ??= new TileBuilder();
 
-    /// <summary>Free for the caller, to list the outlines in.</summary>
+    /// <summary>A buffer for the caller's list of outlines.</summary>
     public int[] picked = new int[64];
 
     Vertex[] vertices = new Vertex[512];
@@ -58,7 +59,7 @@ sealed partial class TileBuilder
         maxX,
         maxZ;
 
-    /// <param name="picked">The outlines that touch the tile, in an order that depends only on what they are.</param>
+    /// <param name="picked">The outlines that touch the tile, in an order that depends only on their content.</param>
     public void Build(
         int minX,
         int minZ,
@@ -165,7 +166,7 @@ sealed partial class TileBuilder
         piece.area = outline.area;
     }
 
-    /// <summary>The number for what lies outside; one more is the inside.</summary>
+    /// <summary>Returns the number of the outer side. The inner side has the next one.</summary>
     int AddCut(bool alongX)
     {
         if (cutCount == cutRunsAlongX.Length)
@@ -174,7 +175,7 @@ sealed partial class TileBuilder
         return cutCount++ * 2;
     }
 
-    // Two convex shapes are apart when a side of one of them separates them.
+    // Two convex shapes don't overlap if a side of one of them separates them.
     bool Overlap(in Piece piece, ReadOnlySpan<int2> points)
     {
         var corners = vertices.AsSpan(piece.first, piece.count);
@@ -212,8 +213,8 @@ sealed partial class TileBuilder
         return true;
     }
 
-    // Cuts off what lies outside of the outline; false when nothing is left inside.
-    // PERF: first the cuts along the map's longer side. Paths mostly go that way, and then through half as many pieces.
+    // Cuts off everything outside of the outline. Returns false if nothing is left inside. PERF: cuts along the map's longer side first. Most paths go in
+    // that direction and then cross half as many polygons.
     bool Isolate(int piece, ReadOnlySpan<int2> points) => CutAll(piece, points, alongX: isWide) && CutAll(piece, points, alongX: !isWide);
 
     bool CutAll(int piece, ReadOnlySpan<int2> points, bool alongX)
@@ -228,7 +229,7 @@ sealed partial class TileBuilder
         return true;
     }
 
-    // Leaves the part to the left of the line in place and adds the other as a piece of its own. False when nothing lies to the left.
+    // Keeps the part to the left of the line and adds the other one as a new polygon. Returns false if nothing is on the left.
     bool Cut(int index, int2 a, int2 b)
     {
         var piece = pieces[index];
@@ -291,7 +292,7 @@ sealed partial class TileBuilder
         return true;
     }
 
-    // The rounded point where a side crosses the cut. On a side along x or z the other coordinate stays exact.
+    // The rounded point where a side crosses the cut. If the side runs along x or z, the other coordinate stays exact.
     static int Between(int from, int to, long side, long nextSide)
     {
         if (from == to)

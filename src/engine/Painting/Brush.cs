@@ -8,7 +8,7 @@ public enum BrushKind
     Sweep,
 }
 
-/// <summary>What a shape is filled with: one colour, or a run of colours.</summary>
+/// <summary>The fill of a shape: a colour or a gradient.</summary>
 public readonly record struct Brush
 {
     Brush(BrushKind kind, float2 from, float2 to, Color[]? colors, float[]? stops)
@@ -25,15 +25,15 @@ public readonly record struct Brush
     /// <summary>The colour of a solid brush.</summary>
     public Color Color { get; private init; }
 
-    /// <summary>Where the run starts, or its middle.</summary>
+    /// <summary>The start of the gradient, or its centre.</summary>
     public float2 From { get; private init; }
 
-    /// <summary>Where the run ends. For a radial one x is the radius, for a sweeping one the first angle in degrees.</summary>
+    /// <summary>The end of the gradient. For a radial one x is the radius, for a sweeping one the first angle in degrees.</summary>
     public float2 To { get; private init; }
 
     public Color[]? Colors { get; private init; }
 
-    /// <summary>Places of the colours from 0 to 1; evenly spread when missing.</summary>
+    /// <summary>Positions of the colours from 0 to 1. By default they are evenly distributed.</summary>
     public float[]? Stops { get; private init; }
 
     public static implicit operator Brush(Color color) => new() { Color = color };

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Takes everything and paints nothing. Tests derive from it to see what would be painted.</summary>
+/// <summary>Paints nothing. Tests override its methods to check what would be painted.</summary>
 public class EmptyPainter : IPainter
 {
     public void Save() { }

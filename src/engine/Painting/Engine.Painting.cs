@@ -2,6 +2,6 @@ namespace Hollin;
 
 public sealed partial class Engine
 {
-    /// <summary>Fonts, icons and surfaces to paint on. The window sets the real one; without it texts still have sizes.</summary>
+    /// <summary>Fonts, icons and paint surfaces. Set by the window. Without one, texts can still be measured.</summary>
     public IPainting painting { get; set; } = new HeadlessPainting();
 }

@@ -1,7 +1,9 @@
 namespace Hollin;
 
-/// <summary>Paints nothing. Every letter is half as wide as it is high, so layouts and line breaks can be
-/// tested anywhere. The glyphs are the letters themselves.</summary>
+/// <summary>
+/// Paints nothing. Every letter is half as wide as it is high, so that layouts and line breaks can be tested on any machine. The glyphs are the letters
+/// themselves.
+/// </summary>
 public sealed class HeadlessPainting : IPainting
 {
     public GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft)

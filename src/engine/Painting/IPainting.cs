@@ -1,23 +1,23 @@
 namespace Hollin;
 
-/// <summary>What a platform gives for two-dimensional pictures. Main thread only.</summary>
+/// <summary>The platform's support for two-dimensional painting. Main thread only.</summary>
 public interface IPainting
 {
-    /// <summary>Turns a piece of text without line breaks, all of one style and direction, into placed glyphs.</summary>
+    /// <summary>Converts text without line breaks, and with a single style and direction, to positioned glyphs.</summary>
     GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft);
 
-    /// <summary>How far the style's main font reaches above and below the line on which letters stand.</summary>
+    /// <summary>The extent of the style's main font above and below the baseline.</summary>
     FontMetrics GetMetrics(TextStyle style);
 
     bool HasIcon(string name);
 
     IPaintSurface CreateSurface(int width, int height);
 
-    /// <summary>A PNG, JPEG, GIF or WebP file; animated ones give several frames.</summary>
-    /// <exception cref="FormatException">The bytes are no picture.</exception>
+    /// <summary>Decodes a PNG, JPEG, GIF or WebP file. Animations have several frames.</summary>
+    /// <exception cref="FormatException">The file isn't a valid picture.</exception>
     PictureFrame[] Decode(ReadOnlySpan<byte> file);
 
-    /// <summary>A PNG file.</summary>
+    /// <summary>Encodes a PNG file.</summary>
     byte[] Encode(Picture picture);
 }
 
@@ -25,39 +25,40 @@ public interface IPainting
 /// <param name="Descent">Units below it, positive.</param>
 public readonly record struct FontMetrics(float Ascent, float Descent);
 
-/// <param name="Seconds">How long the frame stays; 0 for a still picture.</param>
+/// <param name="Seconds">Duration of the frame; 0 for a still picture.</param>
 public readonly record struct PictureFrame(Picture Picture, float Seconds);
 
-/// <summary>Pixels in memory that a painter fills.</summary>
+/// <summary>Pixels in memory on which a painter paints.</summary>
 public interface IPaintSurface : IDisposable
 {
     int Width { get; }
     int Height { get; }
 
-    /// <summary>Starts over: everything transparent, no clip, no movement.</summary>
-    /// <param name="origin">The pixel of the whole picture that lies in the surface's upper left corner.</param>
-    /// <param name="pixelsPerUnit">How large a unit is drawn.</param>
-    /// <param name="width">Only this much of the surface is used.</param>
-    /// <param name="height">Only this much of the surface is used.</param>
+    /// <summary>Clears the surface and resets clip and transform.</summary>
+    /// <param name="origin">The pixel of the whole picture at the surface's upper left corner.</param>
+    /// <param name="pixelsPerUnit">Size of a unit.</param>
+    /// <param name="width">Used part of the surface.</param>
+    /// <param name="height">Used part of the surface.</param>
     IPainter Begin(int2 origin, float pixelsPerUnit, int width, int height)
     {
         Begin(width, height);
         return Place(int2.zero, new int2(width, height), origin, pixelsPerUnit);
     }
 
-    /// <summary>Starts over with room for several pictures, each painted after a call of <see cref="Place"/>. Pixels between them can have any
-    /// colour.</summary>
-    /// <param name="width">Only this much of the surface is used.</param>
-    /// <param name="height">Only this much of the surface is used.</param>
+    /// <summary>
+    /// Clears the surface for several pictures, which are painted after a call of <see cref="Place"/> each. Pixels between them can have any colour.
+    /// </summary>
+    /// <param name="width">Used part of the surface.</param>
+    /// <param name="height">Used part of the surface.</param>
     void Begin(int width, int height);
 
-    /// <summary>Goes on with another picture. What is painted reaches nothing outside of it.</summary>
-    /// <param name="corner">Where it lies on the surface.</param>
-    /// <param name="size">Its pixels.</param>
-    /// <param name="origin">The pixel of the whole picture that lies in its upper left corner.</param>
-    /// <param name="pixelsPerUnit">How large a unit is drawn.</param>
+    /// <summary>Starts the next picture. Nothing is painted outside of it.</summary>
+    /// <param name="corner">Its position on the surface.</param>
+    /// <param name="size">Its size in pixels.</param>
+    /// <param name="origin">The pixel of the whole picture at its upper left corner.</param>
+    /// <param name="pixelsPerUnit">Size of a unit.</param>
     IPainter Place(int2 corner, int2 size, int2 origin, float pixelsPerUnit);
 
-    /// <summary>Premultiplied RGBA, rows without gaps, upper row first. Valid until it starts over.</summary>
+    /// <summary>Premultiplied RGBA in rows without gaps, the upper row first. Valid until the next <see cref="Begin(int, int)"/>.</summary>
     ReadOnlySpan<uint> Pixels { get; }
 }

@@ -1,9 +1,9 @@
 namespace Hollin;
 
-/// <summary>Pixels for the painter. They do not change after it is made.</summary>
+/// <summary>An immutable picture for the painter.</summary>
 public sealed class Picture : IDisposable
 {
-    /// <param name="pixels">Premultiplied RGBA, upper row first, without gaps. The picture keeps the array.</param>
+    /// <param name="pixels">Premultiplied RGBA in rows without gaps, the upper row first. The picture keeps the array.</param>
     public Picture(int width, int height, byte[] pixels)
     {
         if (pixels.Length != width * height * 4)
@@ -16,7 +16,7 @@ public sealed class Picture : IDisposable
     public float2 Size => new(Width, Height);
     public byte[] Pixels { get; }
 
-    /// <summary>Free for the painter's own form of the picture; disposed with it.</summary>
+    /// <summary>For the painter's own form of the picture. Disposed together with it.</summary>
     public IDisposable? Native { get; set; }
 
     public void Dispose()

@@ -2,7 +2,7 @@ namespace Hollin;
 
 public static class PictureParts
 {
-    /// <summary>A piece of a picture, stretched to a size in pixels.</summary>
+    /// <summary>Scales a part of a picture to a size in pixels.</summary>
     /// <param name="part">From (0, 0) at the lower left to (1, 1).</param>
     public static Picture Cut(this IPainting painting, Picture picture, Rect part, int width, int height)
     {

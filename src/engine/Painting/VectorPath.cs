@@ -9,7 +9,7 @@ public enum PathVerb : byte
     Close,
 }
 
-/// <summary>Lines and curves that bound a shape. Build it once and keep it: the painter remembers its own form of it.</summary>
+/// <summary>The outline of a shape. Keep it instead of building it again, because the painter caches its own form of it.</summary>
 public sealed class VectorPath
 {
     readonly List<PathVerb> verbs = [];
@@ -17,10 +17,13 @@ public sealed class VectorPath
 
     public IReadOnlyList<PathVerb> Verbs => verbs;
 
-    /// <summary>Move and line take a point, cubic three points, arc a rectangle (x, y, width, height) with first angle and sweep in degrees.</summary>
+    /// <summary>
+    /// The arguments of all commands: a point for move and line, three points for cubic, and for arc a rectangle (x, y, width, height) with start and
+    /// sweep angle in degrees.
+    /// </summary>
     public IReadOnlyList<float> Values => values;
 
-    /// <summary>Free for the painter; cleared when the path grows.</summary>
+    /// <summary>For the painter's own form. Reset when the path is extended.</summary>
     public object? Native { get; set; }
 
     public VectorPath MoveTo(float x, float y) => Add(PathVerb.Move, x, y);
@@ -29,13 +32,13 @@ public sealed class VectorPath
 
     public VectorPath CurveTo(float x1, float y1, float x2, float y2, float x, float y) => Add(PathVerb.Cubic, x1, y1, x2, y2, x, y);
 
-    /// <summary>A piece of the ellipse that fills the rectangle, joined to what is there. Angles run clockwise from the right.</summary>
+    /// <summary>Adds a part of the ellipse in this rectangle, connected to the existing path. Angles run clockwise from the right.</summary>
     public VectorPath ArcTo(Rect ellipse, float firstDegrees, float sweepDegrees) =>
         Add(PathVerb.Arc, ellipse.x, ellipse.y, ellipse.width, ellipse.height, firstDegrees, sweepDegrees);
 
     public VectorPath Close() => Add(PathVerb.Close);
 
-    /// <summary>A regular polygon with its first corner at the angle.</summary>
+    /// <summary>A regular polygon. Its first corner is at this angle.</summary>
     public static VectorPath Polygon(float2 center, float radius, int corners, float firstDegrees = -90)
     {
         var path = new VectorPath();

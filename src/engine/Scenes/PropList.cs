@@ -3,8 +3,7 @@ using System.Collections;
 namespace Hollin;
 
 /// <summary>
-/// Objects side by side, in order. Removing is cheap however many there are. While you walk it by <c>foreach</c>,
-/// objects may be added and destroyed; those added are visited too.
+/// An ordered list of sibling objects, from which removal is fast. Objects can be added and destroyed during <c>foreach</c>. Added ones are visited too.
 /// </summary>
 public sealed class PropList : IReadOnlyList<Sceneprop>
 {
@@ -30,7 +29,7 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
             CloseGaps();
             if (gaps == 0)
                 return slots[index]!;
-            // Someone is walking the list right now, so the gaps have to stay.
+            // The list is being enumerated, so its gaps can't be removed now.
             foreach (var prop in slots)
                 if (prop != null && index-- == 0)
                     return prop;

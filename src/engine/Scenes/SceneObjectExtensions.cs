@@ -4,7 +4,7 @@ namespace Hollin;
 
 public static class SceneObjectExtensions
 {
-    /// <summary>False for null and for what has been destroyed: use it wherever a reference may outlive its object.</summary>
+    /// <summary>False for null and for destroyed objects. Use it wherever a reference can outlive its object.</summary>
     public static bool IsAlive([NotNullWhen(true)] this Sceneprop? prop) => prop is { isDestroyed: false };
 
     /// <inheritdoc cref="IsAlive(Sceneprop?)"/>

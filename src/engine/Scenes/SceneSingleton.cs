@@ -1,10 +1,10 @@
 namespace Hollin;
 
-/// <summary>On a <see cref="SceneSingleton{T}"/>: the object that <c>instance</c> makes survives scene loads.</summary>
+/// <summary>On a <see cref="SceneSingleton{T}"/>: the object that is created by <c>instance</c> survives the loading of scenes.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class DontDestroySingletonAttribute : Attribute;
 
-/// <summary>A script that exists once: found among the loaded scenes, or made on first use on an object of its name.</summary>
+/// <summary>A script that exists only once. It is searched in the loaded scenes, or created on first use on an object with its name.</summary>
 public abstract class SceneSingleton<T> : Scenescript
     where T : SceneSingleton<T>, new()
 {

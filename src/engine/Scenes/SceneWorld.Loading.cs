@@ -4,11 +4,11 @@ public sealed partial class SceneWorld
 {
     readonly Dictionary<string, Func<Scene, Task>> sources = new(StringComparer.Ordinal);
 
-    // Follows the code that fills a scene through its awaits, so that two scenes can load at once.
+    // The scene that the current code fills. Follows its awaits, so that two scenes can be loaded at the same time.
     readonly AsyncLocal<Scene?> filling = new();
     int scenesInFilling;
 
-    /// <summary>Names a scene and says how to fill it. The task may load assets; the scene counts as loaded when it ends.</summary>
+    /// <summary>Registers a scene by name, with the code that fills it. The scene counts as loaded when the task has ended.</summary>
     public void Register(string name, Func<Scene, Task> fill) => sources[name] = fill;
 
     /// <inheritdoc cref="Register(string, Func{Scene, Task})"/>
@@ -24,8 +24,8 @@ public sealed partial class SceneWorld
     public bool IsRegistered(string name) => sources.ContainsKey(name);
 
     /// <summary>
-    /// Destroys every object that does not survive scene loads, then fills the new scene. A scene that was still being
-    /// filled is given up: its load ends cancelled as soon as it makes another object.
+    /// Destroys all objects that don't survive the loading of scenes, then fills the new scene. If another scene is still being filled, its task is
+    /// cancelled as soon as it creates another object.
     /// </summary>
     public async Task LoadSingle(string name)
     {
@@ -35,10 +35,10 @@ public sealed partial class SceneWorld
         await Fill(name, fill);
     }
 
-    /// <summary>Adds a scene to those loaded and makes it the active one.</summary>
+    /// <summary>Loads another scene in addition to the loaded ones and makes it the active one.</summary>
     public Task LoadAdditive(string name) => Fill(name, SourceOf(name));
 
-    /// <summary>Destroys the scene's objects at once; nothing happens when no scene of this name is loaded.</summary>
+    /// <summary>Destroys the objects of the scene immediately. Does nothing if it isn't loaded.</summary>
     public void Unload(string name)
     {
         if (loaded.Find(s => s.name == name) is { } scene)

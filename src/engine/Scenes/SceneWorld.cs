@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>All scenes with their objects: loading, frame steps, look-ups. Main thread only.</summary>
+/// <summary>All scenes and their objects: loading, updates, searches. Main thread only.</summary>
 public sealed partial class SceneWorld
 {
     readonly FrameLoop frame;
@@ -11,7 +11,7 @@ public sealed partial class SceneWorld
         stepped = [];
     readonly Dictionary<Type, ScriptKind> kinds = [];
 
-    // Which kinds of scripts answer a look-up for a class or interface.
+    // The types of scripts that match a class or interface.
     readonly Dictionary<Type, ScriptKind[]> answers = [];
 
     internal readonly Scene survivors = new("Survivors");
@@ -24,12 +24,12 @@ public sealed partial class SceneWorld
         loaded.Add(activeScene);
     }
 
-    /// <summary>Where new objects without a parent stand, unless a scene that is being filled makes them.</summary>
+    /// <summary>The scene of new objects without a parent, unless code that fills another scene creates them.</summary>
     public Scene activeScene { get; set; }
 
     public IReadOnlyList<Scene> loadedScenes => loaded;
 
-    /// <summary>The first active script of this type in order of their objects' creation, or null.</summary>
+    /// <summary>The first active script of this type, in the order in which the objects were created, or null.</summary>
     public T? FindFirst<T>()
         where T : class
     {
@@ -41,7 +41,7 @@ public sealed partial class SceneWorld
         return first as T;
     }
 
-    /// <summary>Appends all scripts of this type in order of their objects' creation.</summary>
+    /// <summary>Appends all scripts of this type, in the order in which the objects were created.</summary>
     public void CollectAll<T>(List<T> into, bool includeInactive = false)
         where T : class
     {
@@ -53,7 +53,7 @@ public sealed partial class SceneWorld
         into.Sort(before, into.Count - before, ByCreation<T>.order);
     }
 
-    /// <summary>The first object of this name in order of creation, or null. Walks all objects: keep the result.</summary>
+    /// <summary>The first object with this name in the order of creation, or null. Searches all objects, so keep the result.</summary>
     public Sceneprop? Find(string name)
     {
         Sceneprop? first = null;
@@ -63,7 +63,7 @@ public sealed partial class SceneWorld
         return first;
     }
 
-    /// <summary>Destroys every object, survivors too.</summary>
+    /// <summary>Destroys every object, including those that survive the loading of scenes.</summary>
     public void DestroyAll()
     {
         for (int i = 0; i < loaded.Count; i++)
@@ -108,7 +108,7 @@ public sealed partial class SceneWorld
 
     internal void Update()
     {
-        // A script that is started here may create others, which start in the same frame.
+        // A script can create others here, which are started in the same frame.
         for (int i = 0; i < starting.Count; i++)
         {
             var script = starting[i];

@@ -9,7 +9,7 @@ public sealed partial class Sceneprop
     quaternion worldRotation = quaternion.identity;
     bool isPlaceKnown = true;
 
-    /// <summary>Grows with each change of the place in the world, parents' changes included.</summary>
+    /// <summary>Increases each time the object's transform in the world changes, also through its parents.</summary>
     public int placeVersion { get; private set; }
 
     public float3 localPosition
@@ -58,7 +58,7 @@ public sealed partial class Sceneprop
         set => localRotation = parent == null ? value : parent.rotation.conjugate * value;
     }
 
-    /// <summary>The product of all scales up to the root; exact while turned parents are scaled evenly.</summary>
+    /// <summary>The product of all scales up to the root. Only exact if rotated parents are scaled uniformly.</summary>
     public float3 worldScale => parent == null ? ownScale : parent.worldScale * ownScale;
 
     public float4x4 localToWorld
@@ -72,7 +72,7 @@ public sealed partial class Sceneprop
 
     public float3 forward => rotation * float3.forward;
 
-    /// <summary>One call in place of two, for what moves each frame.</summary>
+    /// <summary>A single call instead of two, for objects that move in each frame.</summary>
     public void SetPlace(float3 newPosition, quaternion newRotation)
     {
         ownPosition = parent == null ? newPosition : parent.WorldToLocal(newPosition);
@@ -87,7 +87,7 @@ public sealed partial class Sceneprop
         return new float3(Divide(turned.x, scale.x), Divide(turned.y, scale.y), Divide(turned.z, scale.z));
     }
 
-    /// <param name="keepWorldPlace">False keeps the local values, so the object jumps along with its new parent.</param>
+    /// <param name="keepWorldPlace">False keeps the local values, so that the object moves with its new parent.</param>
     public void SetParent(Sceneprop? newParent, bool keepWorldPlace = true)
     {
         if (newParent == parent || isDestroyed)

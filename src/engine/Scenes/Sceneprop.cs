@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// A named object in the scene with its place, children and scripts. Main thread only. After destruction it stays in
-/// memory but tests as absent (<see cref="SceneObjectExtensions.IsAlive(Sceneprop?)"/>).
+/// A named object in the scene with its transform, children and scripts. Main thread only. After its destruction the reference stays valid, but <see
+/// cref="SceneObjectExtensions.IsAlive(Sceneprop?)"/> returns false.
 /// </summary>
 public sealed partial class Sceneprop
 {
@@ -16,10 +16,10 @@ public sealed partial class Sceneprop
         isAsleep,
         isGoing;
 
-    /// <summary>Its place among its siblings, gaps included.</summary>
+    /// <summary>Its index among its siblings, including gaps.</summary>
     internal int slot;
 
-    /// <summary>Stands in the active scene, or under the parent.</summary>
+    /// <summary>Creates an object in the active scene, or as a child of the parent.</summary>
     public Sceneprop(string name, Sceneprop? parent = null)
         : this(name, parent, Engine.current.scenes, asleep: false) { }
 
@@ -43,17 +43,17 @@ public sealed partial class Sceneprop
 
     public bool isDestroyed { get; private set; }
 
-    /// <summary>The scene it is destroyed with; none for a template's prototype.</summary>
+    /// <summary>The scene with which it is destroyed. Null for a template's prototype.</summary>
     public Scene? scene { get; internal set; }
 
-    /// <summary>Which cameras draw it and which rays hit it: a number from 0 to 31.</summary>
+    /// <summary>From 0 to 31. Cameras and raycasts can be limited to layers.</summary>
     public int layer { get; set; }
 
     public Sceneprop? parent { get; private set; }
     public PropList children => childList;
     public IReadOnlyList<Scenescript> scripts => scriptList;
 
-    /// <summary>Its own switch; <see cref="isActiveInHierarchy"/> needs all parents' switches too.</summary>
+    /// <summary>The object's own setting. <see cref="isActiveInHierarchy"/> is only true if all parents are active too.</summary>
     public bool activeSelf => isActive;
 
     public bool isActiveInHierarchy => isActive && !isDestroyed && (parent == null || parent.isActiveInHierarchy);
@@ -66,14 +66,14 @@ public sealed partial class Sceneprop
         RefreshAll();
     }
 
-    /// <summary>Keeps the object, with its children, when scenes are loaded.</summary>
+    /// <summary>Keeps the object and its children when scenes are loaded.</summary>
     public void SurviveSceneLoads()
     {
         SetParent(null);
         Move(world?.survivors);
     }
 
-    /// <summary>Adds a script and wakes it at once. Values that OnCreated needs go into <paramref name="setUp"/>.</summary>
+    /// <summary>Adds a script and calls its OnCreated immediately. Set the values that it needs there in <paramref name="setUp"/>.</summary>
     public T Add<T>(Action<T>? setUp = null)
         where T : Scenescript, new()
     {
@@ -85,7 +85,7 @@ public sealed partial class Sceneprop
         return script;
     }
 
-    /// <summary>Adds a script that exists already, for types known only at run time.</summary>
+    /// <summary>Adds an existing script, for types that are only known at run time.</summary>
     public void Add(Scenescript script)
     {
         Attach(script);
@@ -93,7 +93,7 @@ public sealed partial class Sceneprop
             Wake(script);
     }
 
-    /// <summary>The first script that is a <typeparamref name="T"/> (a class or an interface), or null.</summary>
+    /// <summary>The first script of this class or interface, or null.</summary>
     public T? Get<T>()
         where T : class
     {
@@ -103,7 +103,7 @@ public sealed partial class Sceneprop
         return null;
     }
 
-    /// <summary>The first on this object or below it, depth first.</summary>
+    /// <summary>The first one on this object or its descendants, depth first.</summary>
     public T? GetInChildren<T>(bool includeInactive = false)
         where T : class
     {
@@ -117,7 +117,7 @@ public sealed partial class Sceneprop
         return null;
     }
 
-    /// <summary>The first on this object or above it.</summary>
+    /// <summary>The first one on this object or its parents.</summary>
     public T? GetInParents<T>()
         where T : class
     {
@@ -127,7 +127,7 @@ public sealed partial class Sceneprop
         return null;
     }
 
-    /// <summary>Appends all on this object and below it, depth first.</summary>
+    /// <summary>Appends all scripts on this object and its descendants, depth first.</summary>
     public void CollectInChildren<T>(List<T> into, bool includeInactive = true)
         where T : class
     {
@@ -140,7 +140,7 @@ public sealed partial class Sceneprop
             child.CollectInChildren(into, includeInactive);
     }
 
-    /// <summary>The first child of this name, at any depth.</summary>
+    /// <summary>The first descendant with this name.</summary>
     public Sceneprop? Find(string childName)
     {
         foreach (var child in childList)
@@ -151,7 +151,7 @@ public sealed partial class Sceneprop
         return null;
     }
 
-    /// <summary>Goes at the end of this frame, with its children.</summary>
+    /// <summary>Destroys the object and its children at the end of this frame.</summary>
     public void Destroy()
     {
         if (world != null)
@@ -160,7 +160,7 @@ public sealed partial class Sceneprop
             DestroyNow();
     }
 
-    /// <summary>Goes at once, with its children. Allowed anywhere, also in the object's own scripts.</summary>
+    /// <summary>Destroys the object and its children immediately. Can be called anywhere, even by the object's own scripts.</summary>
     public void DestroyNow()
     {
         if (isDestroyed || isGoing)
@@ -254,7 +254,7 @@ public sealed partial class Sceneprop
         {
             var script = scriptList[i];
             RefreshRunning(script);
-            // A script took one off the object: start over, since those that are right already stay as they are.
+            // A script has removed one from the object. Starting again is safe, because finished scripts aren't changed twice.
             if (i >= scriptList.Count || scriptList[i] != script)
                 i = -1;
         }
@@ -269,7 +269,7 @@ public sealed partial class Sceneprop
             child.DestroyTree();
         for (int i = 0; i < scriptList.Count; i++)
             End(scriptList[i]);
-        // What the scripts made while they ended.
+        // Objects that the scripts have created while they ended.
         foreach (var child in childList)
             child.DestroyTree();
         isDestroyed = true;

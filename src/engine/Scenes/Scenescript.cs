@@ -20,7 +20,7 @@ public abstract class Scenescript
     internal int slot = -1;
     bool isEnabled = true;
 
-    /// <summary>The object that carries this script; set before any method is called.</summary>
+    /// <summary>The script's object. Set before any method is called.</summary>
     public Sceneprop prop { get; internal set; } = null!;
 
     public bool isDestroyed => prop is null || prop.isDestroyed || isRemoved;
@@ -51,6 +51,6 @@ public abstract class Scenescript
 
     protected internal virtual void OnDestroyed() { }
 
-    /// <summary>Takes this script off its object at once.</summary>
+    /// <summary>Removes the script from its object immediately.</summary>
     public void Remove() => prop.RemoveScript(this);
 }

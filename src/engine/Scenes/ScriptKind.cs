@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Hollin;
 
-/// <summary>What the world knows of a script type: which frame methods it overrides, and all scripts of exactly this type.</summary>
+/// <summary>The world's data about a type of script: the frame methods that it overrides, and all scripts of exactly this type.</summary>
 sealed class ScriptKind(Type type)
 {
     public readonly bool updates = Overrides(type, nameof(Scenescript.OnUpdate));
     public readonly bool updatesLate = Overrides(type, nameof(Scenescript.OnLateUpdate));
 
-    /// <summary>In no order, so that adding and removing cost the same however many there are.</summary>
+    /// <summary>Unordered, so that adding and removing take constant time.</summary>
     public readonly List<Scenescript> scripts = [];
 
     public void Add(Scenescript script)
@@ -29,7 +29,7 @@ sealed class ScriptKind(Type type)
         script.slot = -1;
     }
 
-    // A script may have a method of its own by that name, which hides the frame method and is no override.
+    // A script can have its own method with the same name, which hides the frame method instead of overriding it.
     static bool Overrides(Type type, string method) =>
         type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public) is { } found
         && found.DeclaringType != typeof(Scenescript)

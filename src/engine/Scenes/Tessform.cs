@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// A template for scene objects. Each instance is built by the same code, so nothing is shared between instances
-/// but what the code shares on purpose. Compares by identity, as every asset.
+/// A template for scene objects. Each instance is built by the same code, so instances share nothing unless that code does. Compared by reference, like
+/// every asset.
 /// </summary>
 public sealed class Tessform(string name, Action<Sceneprop> build) : IAsset
 {
@@ -10,7 +10,7 @@ public sealed class Tessform(string name, Action<Sceneprop> build) : IAsset
 
     public string name { get; } = name;
 
-    /// <summary>An object that stands in no scene and whose scripts never run: for reading authored values of the template.</summary>
+    /// <summary>An object outside of all scenes whose scripts never run, for reading the template's values.</summary>
     public Sceneprop prototype
     {
         get
@@ -24,7 +24,7 @@ public sealed class Tessform(string name, Action<Sceneprop> build) : IAsset
         }
     }
 
-    /// <summary>Makes an object with the template's name. Its scripts wake when the whole object stands.</summary>
+    /// <summary>Creates an object with the template's name. Its scripts start when the whole object is built.</summary>
     public Sceneprop Instantiate(Sceneprop? parent = null) => Instantiate(float3.zero, quaternion.identity, parent);
 
     /// <inheritdoc cref="Instantiate(Sceneprop?)"/>

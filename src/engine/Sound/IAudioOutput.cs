@@ -1,19 +1,19 @@
 namespace Hollin;
 
-/// <summary>Where the sound goes. The window's sound device is one; without it there are silence and a recording.</summary>
+/// <summary>Plays the mixed sound: the window's sound device, silence, or a recording.</summary>
 public interface IAudioOutput : IDisposable
 {
     /// <summary>
-    /// From now on take samples from the mixer whenever the device needs some, on any one thread:
-    /// <see cref="Mixer.Render"/> fills left and right in turn, <see cref="Mixer.sampleRate"/> pairs a second.
+    /// Starts taking samples from the mixer, on any single thread. <see cref="Mixer.Render"/> fills a buffer with alternating left and right samples, <see
+    /// cref="Mixer.sampleRate"/> pairs per second.
     /// </summary>
     void Start(Mixer mixer);
 
-    /// <summary>Once a frame on the main thread, with real time; a device has nothing to do here.</summary>
+    /// <summary>Called once per frame on the main thread with real time. Devices don't need it.</summary>
     void Update(float seconds) { }
 }
 
-/// <summary>Lets sounds pass and end in time without computing them.</summary>
+/// <summary>Lets sounds advance and end in time without computing them.</summary>
 public sealed class SilentOutput : IAudioOutput
 {
     Mixer? mixer;
@@ -25,13 +25,13 @@ public sealed class SilentOutput : IAudioOutput
     public void Dispose() => mixer = null;
 }
 
-/// <summary>Keeps all that would be heard, for tests and for listening later.</summary>
+/// <summary>Records everything, for tests and for listening later.</summary>
 public sealed class RecordingOutput : IAudioOutput
 {
     readonly List<float> taken = [];
     Mixer? mixer;
 
-    /// <summary>Left and right in turn.</summary>
+    /// <summary>Alternating left and right samples.</summary>
     public IReadOnlyList<float> samples => taken;
 
     public void Start(Mixer newMixer) => mixer = newMixer;

@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// Makes the whole mix louder and keeps it below full scale: it hears a loud moment a little before everybody else, turns down
-/// in time, and comes back slowly.
+/// Amplifies the whole mix and keeps it below full scale. It looks slightly ahead, reduces the volume before a loud moment, and raises it slowly
+/// afterwards.
 /// </summary>
 sealed class Limiter
 {
@@ -22,7 +22,7 @@ sealed class Limiter
 
     public Limiter() => Array.Fill(wanted, 1f);
 
-    /// <param name="block">Left and right in turn.</param>
+    /// <param name="block">Alternating left and right samples.</param>
     public void Run(Span<float> block, float boost)
     {
         for (int i = 0; i < block.Length; i += 2)

@@ -1,13 +1,13 @@
 namespace Hollin;
 
-// The same program may run twice on one folder.
+// Lets several instances of the program use the same folder.
 public sealed partial class DataFolder
 {
     const string usersFile = "in-use";
 
     FileStream? place;
 
-    /// <summary>Shows others who join that this program uses the folder, until it ends.</summary>
+    /// <summary>Marks the folder as used by this program until it ends.</summary>
     public void Join()
     {
         place ??= OpenUsers(FileShare.ReadWrite);
@@ -15,7 +15,7 @@ public sealed partial class DataFolder
             DeleteLeftovers();
     }
 
-    /// <summary>Has another program joined that still runs?</summary>
+    /// <summary>Whether another running program uses the folder.</summary>
     public bool IsShared()
     {
         if (place == null)
@@ -24,13 +24,13 @@ public sealed partial class DataFolder
         bool isAlone;
         using (var all = OpenUsers(FileShare.None))
             isAlone = all != null;
-        // Others look too, for a moment.
+        // Other instances open the file for a moment, too.
         for (int attempt = 0; (place = OpenUsers(FileShare.ReadWrite)) == null && attempt < 50; attempt++)
             Thread.Sleep(1);
         return !isAlone;
     }
 
-    /// <summary>The system gives up the file when the program dies.</summary>
+    /// <summary>The system releases the file when the program ends, even in a crash.</summary>
     FileStream? OpenUsers(FileShare share)
     {
         if (path == null)
@@ -46,11 +46,11 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>What a program was writing when it was killed.</summary>
+    /// <summary>Deletes incomplete files of a program that was killed.</summary>
     void DeleteLeftovers()
     {
         foreach (string file in Directory.EnumerateFiles(path!, "*.new", SearchOption.AllDirectories))
-            // A server's have no number.
+            // A server's files have no number.
             if (int.TryParse(Path.GetExtension(Path.GetFileNameWithoutExtension(file)).TrimStart('.'), out _))
                 DeleteQuietly(file);
     }

@@ -3,12 +3,12 @@ using System.Text;
 namespace Hollin;
 
 /// <summary>
-/// The files that the program keeps for this player. A file is always replaced whole, so that neither a crash nor a full
-/// disk leaves half of one. Without a <see cref="folder"/> everything stays in memory, as tests want it. Any thread.
+/// The program's files for this player. A file is always replaced as a whole, so that a crash or a full disk never leaves an incomplete one. Without a
+/// <see cref="folder"/> everything stays in memory, for tests. Any thread.
 /// </summary>
 public sealed partial class DataFolder
 {
-    // Seconds. Whoever copies a file here from a slow disk writes more of it meanwhile.
+    // In seconds. If the player copies a file here from a slow disk, more of it is written during this time.
     const double longestPause = 10;
 
     readonly Lock turn = new();
@@ -16,28 +16,28 @@ public sealed partial class DataFolder
     readonly Action<Action> post;
     string? path;
 
-    /// <param name="post">Where <see cref="TroubleFound"/> is raised; null stands for the thread that had the trouble.</param>
+    /// <param name="post">Raises <see cref="TroubleFound"/> on another thread. By default, it is raised on the thread on which the error occurred.</param>
     public DataFolder(Action<Action>? post = null) => this.post = post ?? (static raise => raise());
 
-    /// <summary>Set it before the first use; nothing is written anywhere until then.</summary>
+    /// <summary>Set it before the first use. Until then nothing is written to the disk.</summary>
     public string? folder
     {
         get => path;
         set => path = value == null ? null : Path.GetFullPath(value);
     }
 
-    /// <summary>Raised with a sentence for the player when something could not be read or saved; the engine's on the main thread.</summary>
+    /// <summary>Raised with a message for the player if a file can't be read or saved. The engine's folder raises it on the main thread.</summary>
     public event Action<string>? TroubleFound;
 
-    /// <summary>The usual place for this user's files of a program.</summary>
+    /// <summary>The standard folder for the user's files of this program.</summary>
     public static string ForUser(string program)
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         return home.Length > 0 ? Path.Combine(home, program) : Path.Combine(AppContext.BaseDirectory, "data");
     }
 
-    /// <summary>Null when there is no such file, or when it cannot be read, which is reported.</summary>
-    /// <param name="name">May contain "/" for folders, but no way out of the data folder.</param>
+    /// <summary>Returns null if the file doesn't exist, or can't be read, which is reported.</summary>
+    /// <param name="name">Can contain "/" for subfolders, but can't leave the data folder.</param>
     public byte[]? Read(string name)
     {
         string? file = FileOf(name);
@@ -57,12 +57,12 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>Replaces the file. False when that failed, which is reported; the file is then as it was.</summary>
+    /// <summary>Replaces the file. If this fails, it is reported, the old file is kept, and the result is false.</summary>
     public bool Write(string name, ReadOnlySpan<byte> data) => Write([(name, data.ToArray())]);
 
     public bool Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Replaces files that belong together: none of them when the disk hasn't room for all.</summary>
+    /// <summary>Replaces files that belong together. If there isn't enough room for all, none is replaced.</summary>
     public bool Write(params ReadOnlySpan<(string name, byte[] data)> files)
     {
         lock (turn)
@@ -90,7 +90,7 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>Adds to the end of the file, for journals. False when that failed, which is reported.</summary>
+    /// <summary>Appends to the file, for journals. Returns false if this failed, which is reported.</summary>
     public bool Append(string name, ReadOnlySpan<byte> data)
     {
         string? file = FileOf(name);
@@ -116,7 +116,7 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <returns>False when it is still there.</returns>
+    /// <returns>False if the file still exists.</returns>
     public bool Delete(string name)
     {
         string? file = FileOf(name);
@@ -129,10 +129,10 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>Another program may still be writing it. What cannot be understood now may be whole in a moment.</summary>
+    /// <summary>Another program may still be writing the file, so invalid content may soon be complete.</summary>
     public bool IsFresh(string name) => FileOf(name) is { } file && Math.Abs((DateTime.UtcNow - File.GetLastWriteTimeUtc(file)).TotalSeconds) < longestPause;
 
-    /// <summary>The names of all files that begin so, in order.</summary>
+    /// <summary>The sorted names of all files that start with this text.</summary>
     public string[] List(string start = "")
     {
         lock (turn)
@@ -148,11 +148,11 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>Renames a file that cannot be understood, so that nothing in it is lost, and reports it.</summary>
-    /// <param name="place">The value in it that is wrong, if only one is.</param>
+    /// <summary>Renames a file with invalid content, so that nothing is lost, and reports it.</summary>
+    /// <param name="place">The invalid value, if there is only one.</param>
     public void SetAside(string name, string reason, string? place = null)
     {
-        // Parsers explain themselves to programmers.
+        // The messages of parsers are for developers, so they only go to the log.
         Log.Info($"{name}: {reason}");
         string where = string.IsNullOrEmpty(place) ? "" : $" at \"{place}\"",
             file = FileOf(name) ?? name;
@@ -167,7 +167,7 @@ public sealed partial class DataFolder
         }
     }
 
-    /// <summary>For those who keep files of their own in this folder: the player reads the sentence like the others.</summary>
+    /// <summary>Reports a problem with files that other code stores in this folder. The player sees the message like all others.</summary>
     public void Tell(string trouble) => Report(trouble, null);
 
     string? FileOf(string name)
@@ -177,7 +177,7 @@ public sealed partial class DataFolder
         return path == null ? null : Path.Combine(path, name);
     }
 
-    /// <returns>Its new name.</returns>
+    /// <returns>The new name.</returns>
     string MoveAside(string name)
     {
         lock (turn)
@@ -185,7 +185,7 @@ public sealed partial class DataFolder
             string kept = $"{name}.broken";
             for (int i = 2; memory.ContainsKey(kept) || File.Exists(FileOf(kept)); i++)
                 kept = $"{name}.broken{i}";
-            // Takes no room on a full disk.
+            // Renaming also works on a full disk.
             if (FileOf(name) is { } file)
                 File.Move(file, FileOf(kept)!);
             else if (memory.Remove(name, out byte[]? broken))
@@ -194,7 +194,7 @@ public sealed partial class DataFolder
         }
     }
 
-    // Another game may write the same file at this moment.
+    // Uses a temporary file of its own, because another game may write the same file now.
     static string WriteBeside(string file, byte[] data)
     {
         string beside = $"{file}.{Environment.ProcessId}.new";
@@ -213,7 +213,7 @@ public sealed partial class DataFolder
         }
     }
 
-    // Only this user may read them: sign-in tokens lie here.
+    // Only this user can read the files, because they contain login tokens.
     static FileStreamOptions OptionsFor(FileMode mode) =>
         OperatingSystem.IsWindows()
             ? new FileStreamOptions { Mode = mode, Access = FileAccess.Write }

@@ -5,7 +5,7 @@ public sealed partial class Engine
     DataFolder? ownData;
     Preferences? ownPreferences;
 
-    /// <summary>This player's files. Set its folder first thing, or nothing outlives the program.</summary>
+    /// <summary>The player's files. Set the folder before anything else, or nothing is stored.</summary>
     public DataFolder data => ownData ??= new DataFolder(frame.Post);
 
     public Preferences preferences => ownPreferences ??= new Preferences(data);

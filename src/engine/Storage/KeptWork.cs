@@ -6,20 +6,20 @@ using System.Text;
 namespace Hollin;
 
 /// <summary>
-/// Results that take long to work out and are the same each time, kept from one start of the program to the next: shades of
-/// models, drawn textures. Without them the first battle comes a second later. Any thread.
+/// Caches results on the disk that take long to compute and are always the same: the occlusion of models, drawn textures. Without it, the first battle
+/// starts a second later. Any thread.
 /// </summary>
 public static class KeptWork
 {
     const string file = "kept-work";
 
-    // Several times what all of it takes. Old results go when it is full.
+    // Several times the size of all results. When it is full, old results are removed.
     const int mostBytes = 6 << 20;
 
     static readonly ConcurrentDictionary<ulong, byte[]> results = [];
     static bool isOutdated;
 
-    /// <summary>Takes what an earlier start has left there.</summary>
+    /// <summary>Loads the results of previous runs.</summary>
     public static void Load(DataFolder data)
     {
         if (data.Read(file) is not { Length: <= mostBytes } kept)
@@ -36,7 +36,7 @@ public static class KeptWork
         }
     }
 
-    /// <summary>Leaves all of it for the next start, if there is anything new.</summary>
+    /// <summary>Saves the results if there are new ones.</summary>
     public static void Store(DataFolder data)
     {
         if (!isOutdated)
@@ -55,9 +55,9 @@ public static class KeptWork
             data.Write(file, stream.ToArray());
     }
 
-    /// <summary>What <paramref name="make"/> returns. It is asked again when the maker's assembly has changed.</summary>
-    /// <param name="length">Of the result; one that differs is damaged.</param>
-    /// <param name="make">May depend on nothing but the code of <typeparamref name="TMaker"/>'s assembly.</param>
+    /// <summary>Returns the cached result of <paramref name="make"/>, which is only called again when the maker's assembly has changed.</summary>
+    /// <param name="length">Length of the result. Any other length means that the cache is damaged.</param>
+    /// <param name="make">Must not depend on anything except the code of <typeparamref name="TMaker"/>'s assembly.</param>
     public static byte[] Get<TMaker>(int length, Func<byte[]> make)
     {
         byte[] maker = [.. typeof(TMaker).Module.ModuleVersionId.ToByteArray(), .. Encoding.UTF8.GetBytes(typeof(TMaker).FullName!)];
@@ -69,7 +69,7 @@ public static class KeptWork
         return made;
     }
 
-    /// <summary>Null when it is not known, or damaged.</summary>
+    /// <summary>Null if it isn't cached, or damaged.</summary>
     internal static byte[]? Find(ulong key, int length) => results.TryGetValue(key, out var found) && found.Length == length ? found : null;
 
     internal static void Add(ulong key, byte[] found)

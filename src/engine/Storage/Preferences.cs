@@ -2,10 +2,7 @@ using System.Text.Json;
 
 namespace Hollin;
 
-/// <summary>
-/// Small values that outlive the program, by key. They are written by <see cref="Save"/> and at the engine's end. Main
-/// thread only.
-/// </summary>
+/// <summary>Small stored values by key. They are written by <see cref="Save"/> and when the engine ends. Main thread only.</summary>
 public sealed class Preferences
 {
     const string file = "preferences.json";
@@ -23,11 +20,11 @@ public sealed class Preferences
 
     public bool Has(string key) => values.ContainsKey(key);
 
-    /// <summary>The default when the key is missing or holds a text.</summary>
+    /// <summary>Returns the default if the key is missing or its value is a string.</summary>
     public int GetInt(string key, int orElse = 0) =>
         values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.Number && v.TryGetInt32(out int number) ? number : orElse;
 
-    /// <summary>The default when the key is missing or holds a number.</summary>
+    /// <summary>Returns the default if the key is missing or its value is a number.</summary>
     public string GetString(string key, string orElse = "") =>
         values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.String ? v.GetString()! : orElse;
 
@@ -43,20 +40,20 @@ public sealed class Preferences
         values.Clear();
     }
 
-    /// <summary>Writes them on a worker. Ends when they are safe on the disk, or with false when that failed, which is reported.</summary>
+    /// <summary>Writes the values on another thread. Completes when they are on the disk, with false if this failed, which is reported.</summary>
     public Task<bool> Save()
     {
         if (!isChanged)
             return lastWrite as Task<bool> ?? Task.FromResult(true);
         isChanged = false;
         byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(new SortedDictionary<string, JsonElement>(values, StringComparer.Ordinal), indented);
-        // One after another, so that an older state never replaces a newer one.
+        // One after the other, so that an older state never replaces a newer one.
         var write = lastWrite.ContinueWith(_ => Write(bytes), CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
         lastWrite = write;
         return write;
     }
 
-    /// <summary>Saves what has changed and waits for the disk.</summary>
+    /// <summary>Saves changes and waits until they are on the disk.</summary>
     internal void Finish() => Save().Wait();
 
     bool Write(byte[] bytes)

@@ -7,10 +7,10 @@ public sealed partial class Engine
     (TimeProvider time, FrameProvider frames, Action<Exception> failures) observablesBefore;
     ObservableFrames observableFrames = null!;
 
-    /// <summary>Real time since start as the frames see it; tests move it by hand. Observables use it unless told otherwise.</summary>
+    /// <summary>Real time since the start, which advances with the frames. Tests advance it by hand. The default for observables.</summary>
     public FrameClock clock { get; private set; } = null!;
 
-    /// <summary>Stands still in a pause and follows the game's speed.</summary>
+    /// <summary>Like <see cref="clock"/>, but follows the game's speed and pauses.</summary>
     public FrameClock scaledClock { get; private set; } = null!;
 
     void StartTasks()
@@ -41,7 +41,7 @@ public sealed partial class Engine
         frame.Dispose();
     }
 
-    // A task that failed and that nobody awaited.
+    // Logs exceptions of tasks that nobody has awaited.
     static void LogUnobserved(object? sender, UnobservedTaskExceptionEventArgs e)
     {
         e.SetObserved();

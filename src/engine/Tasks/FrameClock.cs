@@ -1,8 +1,7 @@
 namespace Hollin;
 
 /// <summary>
-/// The game's time for everything that wants a <see cref="TimeProvider"/>. Its timers run on the main thread just before
-/// the update phase, each at most once a frame.
+/// The game's time as a <see cref="TimeProvider"/>. Its timers run on the main thread just before the update phase, each at most once per frame.
 /// </summary>
 public sealed class FrameClock : TimeProvider
 {
@@ -67,7 +66,7 @@ public sealed class FrameClock : TimeProvider
             return true;
         }
 
-        /// <summary>False when it waits for nothing more.</summary>
+        /// <summary>Returns false when the timer has ended.</summary>
         public bool Run()
         {
             bool isDue;

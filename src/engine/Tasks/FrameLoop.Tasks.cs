@@ -4,10 +4,9 @@ public sealed partial class FrameLoop
 {
     TaskCompletionSource? endOfFrame;
 
-    /// <summary><c>await frame.ToMain();</c> goes on with the method on the main thread; first in, first out.</summary>
     public ThreadSwitch ToMain() => new(this);
 
-    /// <summary>Runs the function on the main thread and hands its result, or its exception, to any thread that awaits it.</summary>
+    /// <summary>Runs the function on the main thread. Any thread can await its result or exception.</summary>
     public Task<T> Invoke<T>(Func<T> function)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -26,8 +25,8 @@ public sealed partial class FrameLoop
     }
 
     /// <summary>
-    /// Calls the step again and again, for the first time after one period, with numbers from 0, until the result is
-    /// disposed or the token ends it. At most once a frame: what a long frame missed is left out. A step that throws is logged and the last.
+    /// Calls the step periodically with numbers from 0, for the first time after one period, until the result is disposed or the token is cancelled. It
+    /// runs at most once per frame, so long frames skip steps. If a step throws, the exception is logged and the interval ends.
     /// </summary>
     public IDisposable Interval(float seconds, Action<int> step, bool unscaled = false, CancellationToken cancel = default)
     {
@@ -36,7 +35,7 @@ public sealed partial class FrameLoop
         return repeat;
     }
 
-    /// <summary>Ends when this frame has been drawn, still within it.</summary>
+    /// <summary>Completes when this frame has been drawn, before the next one starts.</summary>
     public Task EndOfFrame()
     {
         if (isDisposed)

@@ -2,7 +2,7 @@ using R3;
 
 namespace Hollin;
 
-/// <summary>Lets observables count and await the engine's frames.</summary>
+/// <summary>Lets observables use the engine's frames.</summary>
 sealed class ObservableFrames(GameTime time) : FrameProvider
 {
     readonly List<IFrameRunnerWorkItem> items = [],

@@ -3,8 +3,8 @@ using R3;
 namespace Hollin;
 
 /// <summary>
-/// A value that tells its subscribers of every assignment, also of the same value again. A new subscriber gets the
-/// current one at once. A subscriber that throws is logged and stays subscribed. Main thread only.
+/// A value that notifies its subscribers of each assignment, even if it is the same value. New subscribers receive the current value immediately. If a
+/// subscriber throws, the exception is logged and it stays subscribed. Main thread only.
 /// </summary>
 public sealed class ObservableValue<T>(T value) : ReactiveProperty<T>(value, equalityComparer: null)
 {

@@ -2,7 +2,7 @@ namespace Hollin;
 
 public static class TaskExtensions
 {
-    /// <summary>Lets the task go on by itself. A failure is logged, or handed to <paramref name="failed"/>; a cancellation is none.</summary>
+    /// <summary>Doesn't wait for the task. An exception is logged, or passed to <paramref name="failed"/>. A cancellation is ignored.</summary>
     public static async void Forget(this Task task, Action<Exception>? failed = null)
     {
         try
@@ -19,7 +19,6 @@ public static class TaskExtensions
         }
     }
 
-    /// <summary><c>if (await frame.Delay(1, cancel: token).EndsCancelled()) return;</c> Other failures still throw.</summary>
     public static async Task<bool> EndsCancelled(this Task task)
     {
         await task.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
@@ -28,7 +27,7 @@ public static class TaskExtensions
         return task.IsCanceled;
     }
 
-    /// <summary>The program may end before this task does. Then nobody waits for it any more, and its failure is none.</summary>
+    /// <summary>For a task that can still run when the program ends. Nobody awaits it then, and its exception isn't logged.</summary>
     public static TTask MayOutliveUs<TTask>(this TTask task)
         where TTask : Task
     {

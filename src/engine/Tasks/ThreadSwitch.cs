@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Hollin;
 
-/// <summary>What <see cref="FrameLoop.ToMain"/> returns, to be awaited at once.</summary>
+/// <summary>The result of <see cref="FrameLoop.ToMain"/>. Await it immediately.</summary>
 public readonly struct ThreadSwitch(FrameLoop frame) : INotifyCompletion
 {
     public ThreadSwitch GetAwaiter() => this;

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Hollin;
 
 /// <summary>
-/// Texts by key in one language. The file's name up to the first dot names the table, so that many files can fill one:
+/// The texts of a table in one language, by key. The file name up to the first dot is the table's name, so several files can belong to one table:
 /// <c>texts/en/Default.shop.json</c>.
 /// </summary>
 public sealed class StringTable : ConfigAsset

@@ -3,17 +3,17 @@ using System.Text.Json;
 namespace Hollin;
 
 /// <summary>
-/// Points at a text of the string tables. In files it is "Key" for the table "Default", or "Table:Key". Shown as a
-/// string, it gives the text in the selected language, never an error.
+/// A reference to a text of the string tables. Files use "Key" for the table "Default", or "Table:Key". Converted to a string, it is the text in the
+/// selected language. This never throws.
 /// </summary>
 public sealed record TextRef(string key, string table = TextRef.defaultTable)
 {
     public const string defaultTable = "Default";
 
-    /// <summary>Shown when no table has the key; without it the key itself is.</summary>
+    /// <summary>Shown if no table has the key. By default, the key itself is shown.</summary>
     public string? fallback { get; init; }
 
-    /// <summary>Take the places of {0}, {1} and so on. May be references themselves.</summary>
+    /// <summary>The values for {0}, {1} and so on. They can be references, too.</summary>
     public object?[] arguments { get; init; } = [];
 
     public bool isEmpty => key.Length == 0;

@@ -4,8 +4,8 @@ using R3;
 namespace Hollin;
 
 /// <summary>
-/// The game's texts in the selected language, read from <c>content/texts/LANGUAGE/TABLE.json</c>. What a language lacks
-/// comes from the first one, English. Main thread only.
+/// The game's texts in the selected language, from <c>content/texts/LANGUAGE/TABLE.json</c>. Missing texts are taken from the first language, English.
+/// Main thread only.
 /// </summary>
 public sealed class TextTables
 {
@@ -26,16 +26,16 @@ public sealed class TextTables
         chosen = new ObservableValue<Locale>(new Locale(first, "English", "English"));
     }
 
-    /// <summary>Tells when another language has been selected; texts on the screen are then to be set anew.</summary>
+    /// <summary>Changes when another language is selected. Visible texts must then be updated.</summary>
     public ReadOnlyReactiveProperty<Locale> selected => chosen;
 
-    /// <summary>English first, then by their ids.</summary>
+    /// <summary>English first, the others sorted by id.</summary>
     public IReadOnlyList<Locale> available =>
         known ??= [
             .. assets.List(folder).Select(f => f.Split('/')[1]).Distinct().OrderBy(id => id != first).ThenBy(id => id, StringComparer.Ordinal).Select(LocaleOf),
         ];
 
-    /// <summary>False, and nothing changes, when there is no such language.</summary>
+    /// <summary>Returns false and changes nothing if the language doesn't exist.</summary>
     public bool Select(string id)
     {
         if (available.FirstOrDefault(l => l.id == id) is not { } locale)
@@ -48,10 +48,10 @@ public sealed class TextTables
 
     public bool Has(string table, string key) => Find(table, key) != null;
 
-    /// <summary>The text, or the key when there is none.</summary>
+    /// <summary>Returns the text, or the key if there is none.</summary>
     public string Get(string table, string key) => Find(table, key) ?? key;
 
-    /// <summary>The English text, whatever the player reads.</summary>
+    /// <summary>Returns the English text, whatever language is selected.</summary>
     public string GetFirst(string table, string key) => (spare ??= Load(first)).GetValueOrDefault((table, key), key);
 
     public string Get(TextRef text)
@@ -60,10 +60,10 @@ public sealed class TextTables
         return text.arguments.Length == 0 ? found : Format(found, text.arguments);
     }
 
-    /// <summary>Hands over the text now, and again whenever the language changes.</summary>
+    /// <summary>Passes the text on now, and again each time the language changes.</summary>
     public IDisposable Follow(TextRef text, Action<string> show) => chosen.Subscribe(_ => show(Get(text)));
 
-    /// <summary>One line for each text that a language lacks, has too many, or whose places for arguments differ from English.</summary>
+    /// <summary>Returns one line for each text that is missing or unused in a language, or whose placeholders differ from English.</summary>
     public IReadOnlyList<string> Check()
     {
         var faults = new List<string>();
@@ -120,7 +120,7 @@ public sealed class TextTables
         return new Locale(id, english, names.GetValueOrDefault(("Locale", "NativeName"), english));
     }
 
-    // Whole numbers read 12,480, here as everywhere.
+    // Formats whole numbers as 12,480, as everywhere in the game.
     static string Format(string text, object?[] arguments)
     {
         try
@@ -136,7 +136,7 @@ public sealed class TextTables
 
     static object? Written(object? argument) => argument is int number ? number.ToString("#,0", CultureInfo.InvariantCulture) : argument;
 
-    /// <summary>Says what is wrong with a text's key, or null.</summary>
+    /// <summary>Returns what is wrong with a text's key, or null.</summary>
     internal string? FaultOf(TextRef text)
     {
         spare ??= Load(first);

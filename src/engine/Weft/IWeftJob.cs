@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Work for one index of a parallel loop. It may write only what belongs to its own index.</summary>
+/// <summary>The work for one index of a parallel loop. It may only write data that belongs to this index.</summary>
 public interface IWeftJob
 {
     void Execute(int index);

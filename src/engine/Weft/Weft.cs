@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// Parallel loops that are finished when the call returns. Jobs write only their own slots, so results never depend
-/// on the number of threads. Allocates nothing. A loop inside a job, or beside another thread's, runs on its caller.
+/// Parallel loops, which are finished when the call returns. Each index only writes its own data, so results never depend on the number of threads.
+/// Allocates nothing. A loop inside a job, or during another thread's loop, runs only on the calling thread.
 /// </summary>
 public static class Weft
 {
@@ -13,14 +13,14 @@ public static class Weft
     static readonly List<Thread> helpers = [];
     static Loop current = null!;
 
-    // The bit "open" while helpers may join, and how many are at work.
+    // The bit "open" while other threads can join, plus the number of threads that are working.
     static int gate;
 
-    /// <summary>How many threads loops may use, this one included. 1 runs everything on the caller, in order.</summary>
+    /// <summary>Number of threads that loops can use, including the calling one. 1 runs everything on the caller, in order.</summary>
     public static int threads { get; set; } = Math.Max(1, Environment.ProcessorCount - 1);
 
-    /// <summary>Runs the job for 0 to count - 1. A job's exception reaches the caller after the other batches have ended.</summary>
-    /// <param name="batch">How many neighbouring indexes one thread takes at a time; choose it so that a batch costs at least 20 microseconds.</param>
+    /// <summary>Runs the job for each index from 0 to count - 1. An exception is thrown to the caller after the other batches have ended.</summary>
+    /// <param name="batch">Number of consecutive indices that a thread takes at a time. A batch should take at least 20 microseconds.</param>
     public static void For<TJob>(int count, int batch, ref TJob job)
         where TJob : struct, IWeftJob
     {
@@ -53,7 +53,7 @@ public static class Weft
         Volatile.Write(ref gate, open);
         wake.Release(wanted);
         loop.Work();
-        // Who wakes up from now on finds the gate closed.
+        // Threads that wake up now can't join any more.
         Interlocked.And(ref gate, ~open);
         var wait = new SpinWait();
         while (Volatile.Read(ref gate) != 0)

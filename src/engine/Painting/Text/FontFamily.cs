@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Names of fonts in the order in which they are looked for; the first one that the system has is taken.</summary>
+/// <summary>Names of fonts in order of preference. The first one that is installed is used.</summary>
 public sealed class FontFamily(params string[] names)
 {
     public IReadOnlyList<string> Names { get; } = names;

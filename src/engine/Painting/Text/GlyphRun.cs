@@ -1,17 +1,20 @@
 namespace Hollin;
 
-/// <summary>A shaped piece of text: where each of its letters stands.</summary>
+/// <summary>A shaped piece of text with the positions of its letters.</summary>
 public sealed class GlyphRun
 {
     public required TextStyle Style { get; init; }
     public required float Width { get; init; }
 
-    /// <summary>One more than characters: the x of the gap before each of them, from the run's left end. Falls from right to left.</summary>
+    /// <summary>
+    /// The x position of each gap between characters, from the left end of the run. There is one more than characters. Decreases for text from right to
+    /// left.
+    /// </summary>
     public required float[] Gaps { get; init; }
 
     /// <summary>The painter's own form of the glyphs.</summary>
     public object? Native { get; init; }
 
-    /// <summary>An icon in the text, in place of glyphs.</summary>
+    /// <summary>The name of an icon that replaces the glyphs.</summary>
     public string? Icon { get; init; }
 }

@@ -4,13 +4,12 @@ using System.Text;
 namespace Hollin;
 
 /// <summary>
-/// Text with tags, taken apart: <c>b</c>, <c>i</c>, <c>sup</c>, <c>sub</c>, <c>color=#FFC25E</c>, <c>size=30</c> or
-/// <c>size=80%</c>, each ended by its closing tag; <c>br</c> and <c>icon=Water</c> stand alone. Anything else in angle
-/// brackets is plain text.
+/// Parses text with tags: <c>b</c>, <c>i</c>, <c>sup</c>, <c>sub</c>, <c>color=#FFC25E</c>, <c>size=30</c> or <c>size=80%</c>, each with a closing tag,
+/// and <c>br</c> and <c>icon=Water</c> without one. Everything else in angle brackets is ordinary text.
 /// </summary>
 public sealed class RichText
 {
-    /// <summary>Stands in the text where an icon is drawn.</summary>
+    /// <summary>The character at the position of an icon.</summary>
     public const char IconMark = '\uFFFC';
 
     public readonly record struct Span(int Start, int Length, TextStyle Style, string? Icon);
@@ -22,7 +21,7 @@ public sealed class RichText
 
     RichText(TextStyle style) => this.style = style;
 
-    /// <summary>What is read: the text without its tags.</summary>
+    /// <summary>The visible text, without its tags.</summary>
     public string Text { get; private set; } = "";
 
     public IReadOnlyList<Span> Spans => spans;
@@ -108,7 +107,7 @@ public sealed class RichText
         return value.EndsWith('%') ? style.Size * number / 100f : number;
     }
 
-    // Tags that are still open inside of the closed one end with it.
+    // Also closes the tags that were opened inside of it.
     bool Close(string tag)
     {
         if (!open.Any(o => o.tag == tag))

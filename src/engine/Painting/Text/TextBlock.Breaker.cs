@@ -6,7 +6,7 @@ partial class TextBlock
 {
     const string Ellipsis = "…";
 
-    /// <summary>Shapes the text and cuts it into lines.</summary>
+    /// <summary>Shapes the text and splits it into lines.</summary>
     sealed class Breaker(TextBlock block, IPainting painting, RichText rich, TextStyle style, TextFit fit)
     {
         readonly string text = rich.Text;
@@ -29,11 +29,11 @@ partial class TextBlock
             }
         }
 
-        // False when no further line has room.
+        // Returns false when there is no room for another line.
         bool AddParagraph(int start, int end)
         {
             line = new Line { Start = start };
-            // Most texts fit on one line; shaping them whole is quicker and keeps the distances across blanks.
+            // Most texts fit on one line. Shaping them as a whole is faster and keeps the spacing around spaces.
             var pieces = Cut(start, end, start, words: false);
             float width = pieces.Sum(static p => p.Run.Width);
             if (width <= limit)
@@ -58,7 +58,7 @@ partial class TextBlock
             }
             if (line.Pieces.Count > 0 && !IsLastLine)
                 return EndLine(piece.Start, end) && Place(piece, end);
-            // A word longer than a whole line, or the last one that is cut off.
+            // Splits a word that is longer than a line, or the last one before the text is cut off.
             int fits = Fitting(piece, left, atLeastOne: line.Pieces.Count == 0);
             if (fits == piece.Length)
             {
@@ -145,7 +145,7 @@ partial class TextBlock
             (line.Width, line.Baseline, line.Height) = (x, ascent, ascent + descent);
         }
 
-        // From the highest level down, every stretch of at least that level turns around.
+        // From the highest level down, reverses all sequences with at least this level.
         static void Reorder(List<Piece> pieces)
         {
             int highest = pieces.Count == 0 ? 0 : pieces.Max(static p => p.Level);

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <param name="MaxWidth">Where lines end; null stands for no limit.</param>
-/// <param name="MaxLines">What is longer ends in "…"; 0 for no limit.</param>
-/// <param name="Align">Where shorter lines lie below longer ones: 0 left, 0.5 in the middle, 1 right.</param>
-/// <param name="IsRich">Tags are read, see <see cref="RichText"/>.</param>
+/// <param name="MaxWidth">The maximum width of a line; null for no limit.</param>
+/// <param name="MaxLines">Longer texts end in "…"; 0 for no limit.</param>
+/// <param name="Align">Position of shorter lines: 0 for left, 0.5 for centred, 1 for right.</param>
+/// <param name="IsRich">Supports tags, see <see cref="RichText"/>.</param>
 public readonly record struct TextFit(float? MaxWidth = null, int MaxLines = 0, float Align = 0, bool IsRich = true);
 
-/// <summary>A text broken into lines and measured, ready to be painted.</summary>
+/// <summary>A text that is split into lines, measured and ready to be painted.</summary>
 public sealed partial class TextBlock
 {
     readonly record struct Piece(GlyphRun Run, int Start, int Length, byte Level, float X)
@@ -30,16 +30,16 @@ public sealed partial class TextBlock
 
     readonly List<Line> lines = [];
 
-    /// <summary>What is read, without tags.</summary>
+    /// <summary>The visible text, without tags.</summary>
     public string Text { get; }
 
     public float2 Size { get; }
     public int LineCount => lines.Count;
 
-    /// <summary>Of the smallest letters.</summary>
+    /// <summary>The size of the smallest letters.</summary>
     public float LetterSize => lines.SelectMany(static line => line.Pieces).Select(static piece => piece.Run.Style.Size).DefaultIfEmpty().Min();
 
-    /// <summary>Something was left out for want of room.</summary>
+    /// <summary>A part of the text was left out because there was no room.</summary>
     public bool IsCut { get; private set; }
 
     public TextBlock(IPainting painting, string text, TextStyle style, TextFit fit = default)
@@ -56,13 +56,13 @@ public sealed partial class TextBlock
             line.Baseline += top;
             top += line.Height;
         }
-        // Rounded up, so that the same text fits again when it is given this width.
+        // Rounded up, so that the same text fits into this width again.
         Size = new float2(MathF.Ceiling(width * 16f) / 16f, top);
         foreach (var line in lines)
             line.X = (Size.x - line.Width) * fit.Align;
     }
 
-    /// <param name="tint">Takes the place of the style's colour; colours of tags stay.</param>
+    /// <param name="tint">Replaces the style's colour, but not those of tags.</param>
     public void Paint(IPainter painter, float2 at, TextStyle style, Color? tint = null)
     {
         foreach (var line in lines)
@@ -90,7 +90,7 @@ public sealed partial class TextBlock
             );
     }
 
-    /// <summary>Where a text cursor before this letter stands: a rectangle without width.</summary>
+    /// <summary>The position of a text cursor before this letter, as a rectangle without width.</summary>
     public Rect CaretAt(int index)
     {
         var line = lines.FindLast(l => l.Start <= index) ?? lines[0];
@@ -103,7 +103,7 @@ public sealed partial class TextBlock
         return new Rect(line.X + last.X + last.Run.Gaps[last.Length], line.Top, 0, line.Height);
     }
 
-    /// <summary>The gap between letters that is nearest to the point.</summary>
+    /// <summary>The index of the gap between letters that is nearest to the point.</summary>
     public int IndexAt(float2 point)
     {
         var line = lines.Find(l => point.y < l.Top + l.Height) ?? lines[^1];
@@ -120,7 +120,7 @@ public sealed partial class TextBlock
         return best;
     }
 
-    /// <summary>The next place for a text cursor in this direction; letters of several characters count as one.</summary>
+    /// <summary>The next position of a text cursor in this direction. A letter can consist of several characters.</summary>
     public static int Step(string text, int index, int direction)
     {
         if (direction > 0)

@@ -1,9 +1,9 @@
 namespace Hollin;
 
-/// <summary>Where a line may end.</summary>
+/// <summary>Finds the positions at which a line can end.</summary>
 static class TextBreaks
 {
-    /// <summary>True when a new line may begin with the letter at this place.</summary>
+    /// <summary>Whether a new line can start with the letter at this index.</summary>
     public static bool CanBreakBefore(string text, int index)
     {
         char before = text[index - 1],

@@ -1,8 +1,8 @@
 namespace Hollin;
 
 /// <summary>
-/// Which letters run from right to left. Even levels run to the right, odd ones to the left, as in Unicode's rules for
-/// mixed text; explicit direction marks are left out.
+/// Determines which letters run from right to left. As in Unicode's rules for mixed text, even levels run to the right and odd ones to the left. Explicit
+/// direction marks aren't supported.
 /// </summary>
 static class TextDirection
 {
@@ -14,7 +14,7 @@ static class TextDirection
         return false;
     }
 
-    /// <summary>Levels of one paragraph's letters.</summary>
+    /// <summary>The levels of the letters in one paragraph.</summary>
     public static byte[] Levels(ReadOnlySpan<char> text)
     {
         var levels = new byte[text.Length];

@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>How letters look. Sizes are in units.</summary>
+/// <summary>The look of letters. Sizes are in units.</summary>
 public sealed record TextStyle
 {
     public FontFamily Family { get; init; } = FontFamily.Text;
@@ -12,17 +12,17 @@ public sealed record TextStyle
     public bool IsItalic { get; init; }
     public Color Color { get; init; } = Color.white;
 
-    /// <summary>Width of a dark edge around the letters; for texts over a picture.</summary>
+    /// <summary>Width of a dark outline, for texts over a picture.</summary>
     public float Outline { get; init; }
 
     public Color OutlineColor { get; init; } = Color.black;
 
-    /// <summary>Added between letters.</summary>
+    /// <summary>Additional distance between letters.</summary>
     public float Tracking { get; init; }
 
-    /// <summary>Moves the letters up from the line, as a part of their size; for "2nd" and the like.</summary>
+    /// <summary>Raises the letters by this share of their size, as in "2nd".</summary>
     public float Rise { get; init; }
 
-    /// <summary>Height of a line as a part of the font's own.</summary>
+    /// <summary>Height of a line relative to the font's own.</summary>
     public float LineHeight { get; init; } = 1;
 }
