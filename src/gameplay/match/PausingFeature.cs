@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Its filters find nobody while the game pauses, so that its systems rest.</summary>
+/// <summary>A feature whose systems don't run while the game pauses: its filters match nothing then.</summary>
 public abstract class PausingFeature : Feature
 {
     protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Hands the messages of map triggers to the screen of the player whom they are for.</summary>
+/// <summary>Shows the messages of map triggers to the player that they are for.</summary>
 public sealed class ShowStringMessageFeature : PausingFeature
 {
     protected override void OnConstruct()

@@ -8,7 +8,7 @@ public sealed partial class MapTriggersFeature
 
     const string failed = "has failed. The others go on.";
 
-    // Of a trigger; nobody comes near.
+    // Of one trigger. Far more than any map needs.
     const int mostConditions = 1 << 12;
 
     int depth;

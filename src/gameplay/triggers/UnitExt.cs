@@ -7,7 +7,7 @@ public enum LoadType
     ByBuildingTier,
 }
 
-/// <summary>Which units: of one type, of a group, or of whatever card the owner has in a place of his deck.</summary>
+/// <summary>Which units: of a type, of a group, or those of a card in the owner's deck, by its slot.</summary>
 public struct UnitTypeCreate
 {
     public LoadType loadType;

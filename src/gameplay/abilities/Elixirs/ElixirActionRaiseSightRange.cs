@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Who sees farther already stays as he is.</summary>
+/// <summary>Raises the sight range of units that see less far.</summary>
 public struct ElixirActionRaiseSightRange : IStructComponent
 {
     /// <summary>World units.</summary>

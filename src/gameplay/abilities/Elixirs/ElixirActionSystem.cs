@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Does one thing that elixirs can do to whatever has activated them, for each activation of the tick that asks for it.</summary>
+/// <summary>Applies one kind of action to what has activated an elixir, for each activation of this tick with such an action.</summary>
 public abstract class ElixirActionSystem<TAction> : SystemBase
     where TAction : struct, IStructComponent
 {

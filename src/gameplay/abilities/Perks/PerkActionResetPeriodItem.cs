@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Starts the perk's clock anew.</summary>
+/// <summary>Restarts the perk's clock.</summary>
 public struct PerkActionResetPeriodItem : IStructComponent;
 
 public sealed class PerkResetPeriodItemSystem : PerkActionPre<PerkActionResetPeriodItem>

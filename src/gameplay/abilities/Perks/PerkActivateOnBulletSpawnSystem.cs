@@ -32,7 +32,7 @@ public sealed class PerkActivateOnBulletSpawnSystem : SystemBase, IAdvanceTick, 
         }
     }
 
-    /// <summary>What the bullet may do to the target. Each call draws anew, and says nothing about what it will do.</summary>
+    /// <summary>What the bullet may do to the target. Each call draws new random numbers, so the bullet may do something else.</summary>
     public static float EstimateDamage(in Entity bullet, in Entity target)
     {
         ref readonly var damage = ref bullet.Read<UnitDamageRuntime>();

@@ -11,7 +11,7 @@ public struct PerkActivateOnDamageHit : IComponentStatic
     public float triggerDamageValue;
 }
 
-/// <summary>Who is hit: whoever has the perk, or whom it hits.</summary>
+/// <summary>Which unit must be hit: the one with the perk, or one that it attacks.</summary>
 public enum DamageTargetType
 {
     Self,

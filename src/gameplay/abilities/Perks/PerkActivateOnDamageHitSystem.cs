@@ -35,7 +35,7 @@ public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre,
                 UnitPerksFeature.CreatePerkActivationEvent(in entity, perk, in owner, in hit.unitSource, in hit.unit);
     }
 
-    // How he fought is no longer known.
+    // The attacker has died since, so conditions on its weapon can't be checked.
     void ActivateForTheDead(in Entity entity, in DamageHit hit)
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in entity);

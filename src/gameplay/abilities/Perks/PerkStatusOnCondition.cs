@@ -8,7 +8,7 @@ public struct PerkStatusOnCondition : IComponentStatic
     /// <summary>Seconds; 0 for as long as the unit lives.</summary>
     public float duration;
 
-    /// <summary>A further activation starts the same sign anew.</summary>
+    /// <summary>A further activation restarts the same status.</summary>
     public bool replace;
 
     /// <summary>Name of a vector icon.</summary>

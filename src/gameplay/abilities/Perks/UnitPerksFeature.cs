@@ -88,7 +88,7 @@ public sealed partial class UnitPerksFeature : PausingFeature
         return activation;
     }
 
-    /// <summary>A perk acts for nobody, as when its unit has gone: it is not shown, and heals nobody.</summary>
+    /// <summary>Activates a perk without a source unit, for instance because it has died. The perk isn't shown, and heals no unit.</summary>
     public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perk, int sourceUnitType) =>
         Activate(in triggerEntity, Entity.Empty, in targetUnit, perk, sourceUnitType);
 

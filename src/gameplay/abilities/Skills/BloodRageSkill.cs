@@ -3,7 +3,7 @@ namespace Orrery.Gameplay;
 /// <summary>The more wounded there are, the harder the unit strikes.</summary>
 public struct BloodRageSkill : IStructComponent
 {
-    /// <summary>Share of health up to which somebody counts as wounded.</summary>
+    /// <summary>Units with at most this share of their health count as wounded.</summary>
     public float unitHealthThreshold;
     public bool triggerByAllies;
     public bool triggerByEnemies;

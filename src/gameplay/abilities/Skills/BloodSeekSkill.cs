@@ -3,7 +3,7 @@ namespace Orrery.Gameplay;
 /// <summary>Lets the own side see wounded enemies everywhere.</summary>
 public struct BloodSeekSkill : IStructComponent
 {
-    /// <summary>Share of health up to which somebody counts as wounded.</summary>
+    /// <summary>Units with at most this share of their health count as wounded.</summary>
     public float unitHealthThreshold;
     public DataConfig? debuff;
 }

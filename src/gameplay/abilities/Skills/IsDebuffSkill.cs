@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The skill harms whoever has it.</summary>
+/// <summary>The skill harms the unit that has it.</summary>
 public struct IsDebuffSkill : IStructComponent;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A skill that is shown on whom it touches.</summary>
+/// <summary>A skill that shows an effect on the units that it affects.</summary>
 public abstract class SkillEffectFeature : PausingFeature, ILoadableFeature
 {
     public AssetRef<Tessform> effectViewResource;

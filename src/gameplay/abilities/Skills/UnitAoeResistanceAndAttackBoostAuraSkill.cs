@@ -34,7 +34,7 @@ public struct UnitHasAoeResistanceAndAttackBoostAuraSkill : ISkillMarker
     public int unitsInAuraAmount;
 }
 
-/// <summary>On whoever stands in an aura, or has stood in one.</summary>
+/// <summary>On units that are in an aura, or were in one.</summary>
 public struct UnitAoeResistanceAndAttackBoostAuras : IStructComponent
 {
     /// <summary>The skill that covers the unit in this tick; of several the first one counts. A bearer has its own.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Whoever is hit sees and reaches less far; flyers come down.</summary>
+/// <summary>Units that are hit have less sight and range. Flyers land.</summary>
 public struct UnitDisorientationSkill : IComponentStatic
 {
     public DataConfig? debuff;

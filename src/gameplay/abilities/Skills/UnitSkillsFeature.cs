@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Skills are entities below their unit: those of its template, its perks, and what others have done to it. The features of
-/// the single skills come after this one and before bullets, movement and the attack, which work with what they change.
+/// Skills are children of their unit: those of its template, its perks, and what others have done to it. The features of the individual skills come
+/// after this one and before bullets, movement and the attack, which work with what they change.
 /// </summary>
 public sealed class UnitSkillsFeature : PausingFeature
 {
@@ -41,7 +41,7 @@ public sealed class UnitSkillsFeature : PausingFeature
     public static Entity CreateDebuff(in Entity victim, DataConfig debuff, float seconds) =>
         CreateSkill(in victim, debuff, UnitUtils.GetOwner(in victim), seconds);
 
-    /// <summary>In the order in which the unit got them. Good until one comes or goes.</summary>
+    /// <summary>In the order in which the unit got them. Valid until a skill is added or removed.</summary>
     public static ReadOnlySpan<Entity> GetSkills(in Entity unit)
     {
         if (!unit.IsAlive())

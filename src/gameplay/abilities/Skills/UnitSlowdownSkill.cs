@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Whoever is hit walks more slowly.</summary>
+/// <summary>Units that are hit walk more slowly.</summary>
 public struct UnitSlowdownSkill : IComponentStatic
 {
     /// <summary>How many of one group add up on a victim; a further hit renews the oldest.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Whoever is hit can do nothing for a while.</summary>
+/// <summary>Units that are hit can do nothing for a while.</summary>
 public struct UnitStunningSkill : IComponentStatic
 {
     public bool useChance;

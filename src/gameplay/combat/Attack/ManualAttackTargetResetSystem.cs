@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Nobody goes after the dead, or those he can't hurt any more.</summary>
+/// <summary>Units stop following a chosen target that is dead, or that they can't hurt any more.</summary>
 public sealed class ManualAttackTargetResetSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackResetTargetSystem").With<ManualAttackTarget>().Push();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Remembers whom the last drag of a unit meant, even after the unit has been sent elsewhere.</summary>
+/// <summary>Keeps the target of the last drag of a unit, even after the unit has been sent elsewhere.</summary>
 public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetUpdateSystem").With<PlayerActionMoveUnitEnd>().Push();

@@ -25,7 +25,7 @@ public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
         {
             var position = unit.GetPosition();
             var target = FindTarget(in unit, position);
-            // Whoever is in reach already is found by the target search.
+            // Targets within range are found by the target search.
             if (!target.IsAlive() || AttackUnitUtils.IsTargetInRange(in unit, in target, rangeFactor: 1f))
                 continue;
             unit.Set(new ManualAttackTarget { entity = target, lastKnownPosition = target.GetPosition() });

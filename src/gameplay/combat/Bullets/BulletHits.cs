@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Whom the bullet has hit already.</summary>
+/// <summary>The units that the bullet has hit.</summary>
 public struct BulletHits : IStructComponent
 {
     public StackArray10<Entity> targets;

@@ -8,7 +8,7 @@ public enum AttachBulletEffectParentType
 
 public static class BulletUtils
 {
-    /// <summary>Remembers whom the bullet hit, in the first place that holds no living unit. False when ten live.</summary>
+    /// <summary>Adds a unit to those that the bullet has hit, replacing dead ones. False if ten of them still live.</summary>
     public static bool AddHit(in Entity bullet, in Entity unit)
     {
         ref var hits = ref bullet.Get<BulletHits>();
@@ -39,7 +39,7 @@ public static class BulletUtils
         AddInitialization(in bullet, Entity.Empty, position);
     }
 
-    /// <summary>A bullet makes another one: a chain, a bounce.</summary>
+    /// <summary>Turns an entity into a bullet that continues another one, as chains and bounces do.</summary>
     public static void SpawnBullet(in Entity bullet, in Entity owner, in Entity target, DataConfig config, in Entity bulletFrom)
     {
         UnitUtils.SetOwner(in bullet, in owner, sendEvent: false);

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The bullet jumps on from whom it hits.</summary>
+/// <summary>The bullet jumps from its target to further ones.</summary>
 public struct BulletMultipleTargets : IComponentStatic, IComponentInitializable
 {
     /// <summary>Jumps after the first hit.</summary>
@@ -31,7 +31,7 @@ public struct BulletMultipleTargetsRuntime : IStructComponent
     public float nextTargetRange;
 }
 
-/// <summary>To whom the chain has been sent; it never returns to them.</summary>
+/// <summary>The targets of the chain so far. It never returns to them.</summary>
 public struct BulletMultipleTargetsStack : IStructComponent
 {
     public StackArray10<Entity> stack;

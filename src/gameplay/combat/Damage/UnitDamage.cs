@@ -40,7 +40,7 @@ public struct UnitDamageRuntime : IStructComponent, IComponentDisposable<UnitDam
     public bool useDamageMultiplier;
     public float damageMultiplier;
 
-    /// <summary>Copies an authored table into the state. Whoever gets the copy frees it.</summary>
+    /// <summary>Copies an authored table into the state. The caller frees the copy.</summary>
     public static MemArrayAllocator<Item> ToItems(ref MemoryAllocator allocator, UnitDamage.Item[]? authored)
     {
         var items = new MemArrayAllocator<Item>(ref allocator, authored?.Length ?? 0);

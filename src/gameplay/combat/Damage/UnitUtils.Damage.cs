@@ -245,7 +245,7 @@ public static partial class UnitUtils
     static bool Matches(UnitGroupType group, int type, in UnitTypeRuntime target) =>
         (group == UnitGroupType.None || group == target.unitGroup) && (type == UnitType.None.id || type == target.unitType);
 
-    /// <summary>An empty list lets everybody through.</summary>
+    /// <summary>Whether the group is among those to include, or there are none, and not among those to ignore.</summary>
     public static bool PassesGroups(ReadOnlySpan<UnitGroupType> include, ReadOnlySpan<UnitGroupType> ignore, UnitGroupType group) =>
         (include.IsEmpty || include.Contains(group)) && !ignore.Contains(group);
 }

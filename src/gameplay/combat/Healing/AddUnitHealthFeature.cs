@@ -6,7 +6,7 @@ public sealed class AddUnitHealthFeature : PausingFeature
     protected override void OnConstruct()
     {
         AddSystem<AddUnitHealthSystem>();
-        // Whatever heals in this tick has done so by now, and nobody has counted it yet.
+        // After all healing of this tick has been added, and before it is applied.
         AddSystem<ApplyHealEfficiencySystem>();
     }
 }

@@ -103,7 +103,7 @@ public sealed partial class InputFeature
             player.Set(action);
     }
 
-    // Between people, whose screens differ, nobody's counts.
+    // Only counts in matches against a bot: the screens of two players differ.
     void InterfaceUsed_RPC(Entity player, bool isPress)
     {
         if (!IsFromOwner(in player) || !world.GetState<OrreryState>().IsMatchWithBot())
@@ -114,7 +114,7 @@ public sealed partial class InputFeature
             player.Set(new InterfaceReleased(), ComponentLifetime.NotifyAllSystems);
     }
 
-    // Holds its number for peers that know it. What it once carried could name any sender, so nothing is run.
+    // Always refused: commands in a batch could name any sender.
     void ReceiveBatch_RPC(object? batch) => Log.Warning("A batch of commands was refused.");
 
     /// <summary>False for a command that its sender may not give, or not yet; the markers follow the rules of the map, not those of peers.</summary>

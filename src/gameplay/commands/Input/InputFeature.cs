@@ -63,7 +63,7 @@ public sealed partial class InputFeature : PausingFeature
 
     public bool GetWorldPointer(int pointerId, out float3 worldPosition) => ecsInputFeature.GetWorldPointer(pointerId, out worldPosition);
 
-    /// <summary>The local player can give commands now. Perhaps one of them saves his hall.</summary>
+    /// <summary>The local player can give commands now, also while the end isn't final: a command may still save their hall.</summary>
     public bool canCommand =>
         activeInput
         && !world.HasSharedData<StartGameTimeout>()
@@ -89,7 +89,7 @@ public sealed partial class InputFeature : PausingFeature
     /// <summary>Sends the commands that are due.</summary>
     public void Flush(float deltaTime) => eventsStack.Update(deltaTime);
 
-    // Who watches looks at a player, but speaks for nobody.
+    // Spectators see the battle from the side of a player, but have no player of their own.
     Entity GetCommandingPlayerEntity() => world.GetModule<NetworkModule>() is { isSpectator: false } ? GetActivePlayerEntity() : Entity.Empty;
 
     // The same on every peer: only the state and the number that came with the call decide.

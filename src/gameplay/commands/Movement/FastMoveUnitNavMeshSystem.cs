@@ -19,7 +19,7 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
     /// <summary>All units as this tick's step has left them, for the systems after this one.</summary>
     internal ReadOnlySpan<MovingUnit> moved => moving.AsSpan(0, count);
 
-    /// <summary>Where everybody was before the step: numbers in one of the two arrays, obstacles' as complements.</summary>
+    /// <summary>The positions before the step. Units have their index in the array of units; obstacles have the complement of theirs.</summary>
     internal NeighbourGrid neighbours { get; } = new();
 
     public override void OnConstruct()

@@ -58,7 +58,7 @@ public sealed class NeighbourGrid
             sorted[--starts[CellOf(added[i].position)]] = added[i];
     }
 
-    /// <summary>Everybody in the cells that a square around the position touches: more than those within the distance.</summary>
+    /// <summary>All points in the cells that a square around the position touches. Some are farther away than the distance.</summary>
     public Rows Near(float2 position, float distance) => new(this, position, distance);
 
     static int CellsOf(float length) => length > 0f ? (int)math.min(length / cellSize + 1f, mostCells) : 1;

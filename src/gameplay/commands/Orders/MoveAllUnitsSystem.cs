@@ -7,7 +7,7 @@ public sealed class MoveAllUnitsSystem : SystemBase, ISystemFilter
 
     public override void OnConstruct()
     {
-        // Healers stay with whom they were sent to.
+        // Without healers that stay with a unit to which they were sent.
         allUnits = Filter.Create("MoveAllUnitsSystem-AllUnits").With<IsUnit>().With<UnitCanMove>().Without<HasConnectionView>().Push();
         allUnitsInGroups = Filter
             .Create("MoveAllUnitsSystem-AllUnitsInGroups")

@@ -15,7 +15,7 @@ public sealed class PlayerOrdersFeature : PausingFeature
     /// <summary>World units between neighbours of a group that arrives.</summary>
     public float unitInGroupDistance = 10f;
 
-    /// <summary>Share of its range that a healer keeps to somebody whom it cannot heal now.</summary>
+    /// <summary>The distance that a healer keeps to a unit that it can't heal now, as a share of its range.</summary>
     public float healerRangeFactor = 0.5f;
 
     public Filter allOrders { get; private set; }

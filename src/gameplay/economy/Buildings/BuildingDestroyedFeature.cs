@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Leaves a ruin where a building falls. It belongs to whoever holds the zone, and can be built on.</summary>
+/// <summary>Leaves a ruin where a building falls. It belongs to the owner of the zone, who can build on it.</summary>
 public sealed class BuildingDestroyedFeature : PausingFeature
 {
     protected override void OnConstruct() => AddSystem<BuildingDestroyedSystem>();

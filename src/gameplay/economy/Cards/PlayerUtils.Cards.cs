@@ -4,8 +4,7 @@ public static partial class PlayerUtils
 {
     const int slots = 10;
 
-    // Discounts may go beyond the price, but nobody is paid for building.
-
+    // Discounts can be larger than the price, but no cost is below 0.
     public static int GetBuildingCardCost(in Entity player, DataConfig configHeader) =>
         math.max(0, configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional);
 

@@ -30,7 +30,7 @@ public struct SkinWhenPaid : IStructComponent
 
 public struct ManaProductionTimer : IStructComponent
 {
-    /// <summary>Seconds until the building pays again. Those that bring no start value pay at once.</summary>
+    /// <summary>Seconds until the next payment. It starts at 0, so a building whose file sets no other value pays at once.</summary>
     public float value;
 }
 

@@ -18,7 +18,7 @@ public sealed class AddManaForDamageSystem : SystemBase, ISystemFilter
             return;
         // Healing comes as damage below 0 and counts against what has been suffered.
         ref float damage = ref unit.Get<UnitDamageResourceRuntime>().damage;
-        // A trigger may strike with any number; nobody suffers more than he has.
+        // Triggers can cause any damage, but no unit can lose more than its full health.
         damage += math.min(unit.Read<Damage>().regular, unit.Read<UnitHealthMaxRuntime>().value);
         int payments = 0;
         for (; damage >= payment.everyDamage; damage -= payment.everyDamage)

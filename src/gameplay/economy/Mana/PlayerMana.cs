@@ -9,7 +9,7 @@ public struct PlayerMana : IStructComponent
     public int max;
     public int prevMax;
 
-    /// <summary>Less than a whole one: waits until more of the kind comes in.</summary>
+    /// <summary>A fraction of a mana point, kept until later gains make it a whole one.</summary>
     public float part;
 }
 
@@ -18,6 +18,6 @@ public struct PlayerManaAdd : IStructComponent
 {
     public int value;
 
-    /// <summary>What has been paid of it. It cannot be spent again, whatever comes in meanwhile.</summary>
+    /// <summary>The payments among them. They count at once, gains only from the next tick on.</summary>
     public int paid;
 }

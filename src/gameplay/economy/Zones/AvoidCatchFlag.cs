@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>For one tick: nobody takes the zone in which this stands.</summary>
+/// <summary>For one tick: the zone of this building can't be captured.</summary>
 public struct AvoidCatchFlag : IStructComponent;

@@ -17,7 +17,7 @@ public sealed class ZonesResetCatchSystem : SystemBase, ISystemFilter
     public void AdvanceTick(in Entity zone, in float deltaTime) => zone.Set(new IsUnitCatchable());
 }
 
-/// <summary>A protected zone loses what somebody has achieved there.</summary>
+/// <summary>Protects zones. A capture that was in progress there is lost.</summary>
 public sealed class BuildingsAvoidCatchFlagSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-BuildingsAvoidCatchFlagSystem").With<AvoidCatchFlag>().With<IsZoneObject>().With<IsActive>().Push();

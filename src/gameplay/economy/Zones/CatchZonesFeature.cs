@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Whoever stands alone in a zone for long enough takes it.</summary>
+/// <summary>A player whose units are alone in a zone for long enough captures it.</summary>
 public sealed class CatchZonesFeature : PausingFeature
 {
     /// <summary>Seconds in which one player takes a neutral zone.</summary>

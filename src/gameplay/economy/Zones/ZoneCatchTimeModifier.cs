@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On a player: how fast he takes zones. On a building: how fast its zone gives way to anybody.</summary>
+/// <summary>On a player: how fast they capture zones. On a building: how fast its zone can be captured.</summary>
 public struct ZoneCatchTimeModifier : IStructComponent
 {
     /// <summary>Factor on the time. Above 0.</summary>

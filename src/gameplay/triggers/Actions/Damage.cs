@@ -17,7 +17,7 @@ public sealed class Damage : ActionOnUnits
 
     protected override void Apply(in ConditionContext context, in Entity unit)
     {
-        // If it falls by this, nobody has earned its death.
+        // If the unit dies from this, no player has killed it.
         if (UnitUtils.AddDamage(in unit, addValue, sourceUnitType: 0, Entity.Empty, piercingDamageCoefficient, 0f, 0f, isAoeDamage: false) && addValue > 0f)
             unit.Remove<LastHitter>();
     }

@@ -6,7 +6,7 @@ using Loam.ECS.Collections.LowLevel;
 /// <summary>Keeps a player from building. A selector that names nothing means everything.</summary>
 public sealed class LockBuilding : ActionOnPlayers
 {
-    // Whoever locks something in each tick would fill the memory.
+    // Otherwise a trigger that locks something in each tick would fill the memory.
     const int most = 1000;
 
     [Field(FieldType.UnitTypeCreate)]

@@ -6,7 +6,7 @@ public sealed class InputAction : ConditionOnPlayers
     [Field(FieldType.InputAction)]
     public InputEventType inputAction;
 
-    /// <summary>Nobody after this condition sees the player's input of this tick.</summary>
+    /// <summary>Removes the player's input of this tick, so that later conditions don't see it.</summary>
     [Field(FieldType.Bool)]
     public bool removeInput;
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What somebody has been given sight of is seen, whatever the ground under it.</summary>
+/// <summary>Shows players the entities that were revealed to them, even where they see no ground.</summary>
 public sealed class ApplyRevealVisibilitySystem : SystemBase, IAdvanceTick
 {
     Filter reveals;

@@ -127,7 +127,7 @@ public sealed class MapsFeature : Feature
     public MapSpecialTrigger[] GetPackages() =>
         [.. workshopTriggers.Concat(packages.Select(package => package.Load(this))).DistinctBy(static package => package.name)];
 
-    /// <summary>One of the battle maps, the same for everybody in the match.</summary>
+    /// <summary>One of the battle maps, the same for all players of the match.</summary>
     public int GetRandomMapId(long matchId)
     {
         MapData[] battleMaps = [.. AllMaps().Where(IsBattleMap)];

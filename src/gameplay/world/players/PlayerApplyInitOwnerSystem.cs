@@ -33,7 +33,7 @@ public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
                 continue;
             UnitUtils.SetOwner(in thing, in player, sendEvent: false);
             thing.Remove<InitOwner>();
-            // To nobody else: where the others live is found out by going there.
+            // Only to their owner. Players must explore the map to find the others.
             if (slot != Player.Neutral && thing.Has<Position>())
                 FogOfWarUtils.RevealTemporarily(thing, player, units.spawnRevealRange, units.spawnRevealTime, isHealer: false);
         }

@@ -10,14 +10,14 @@ public static class PlayerStatisticsUtils
         player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)++;
     }
 
-    /// <summary>Nobody has called it, so it doesn't count after all.</summary>
+    /// <summary>For units that an altar has raised: takes them out of the count again, since no card made them.</summary>
     public static void OnUnitRaised(in Entity player, int unitType)
     {
         if (Counts(in player))
             player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)--;
     }
 
-    /// <summary>He may lose it now, so it counts as one of his.</summary>
+    /// <summary>Counts fighters that players get from the map, since they can also lose them.</summary>
     public static void OnUnitGiven(in Entity unit, in Entity player)
     {
         if (!unit.Has<IsBuilding>() && Counts(in player))

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Clears the hits of a tick away when everybody has seen them.</summary>
+/// <summary>Removes the tick's hits after all systems have seen them.</summary>
 public sealed class DamageHitDestroyFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<DamageHitDestroySystem>();

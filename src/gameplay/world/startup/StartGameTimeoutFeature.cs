@@ -12,7 +12,7 @@ public sealed class StartGameTimeoutFeature : Feature
     }
 }
 
-/// <summary>The battle begins as soon as everybody has chosen his elixir, or none.</summary>
+/// <summary>The battle begins as soon as all players have chosen an elixir, or none.</summary>
 public sealed class FinishChoicesSystem : SystemBase, IAdvanceTick
 {
     Filter choosing;

@@ -14,10 +14,10 @@ public sealed class DayNightFeature : Feature
         /// <summary>Seconds until it has come.</summary>
         public float duration;
 
-        /// <summary>Part of the map that everybody sees in it, from 0 to 1.</summary>
+        /// <summary>The share of the map that all players see in this phase, from 0 to 1.</summary>
         public float fowRevealRange;
 
-        /// <summary>Seconds until they see it.</summary>
+        /// <summary>Seconds until they see all of it.</summary>
         public float fowDuration;
     }
 
@@ -68,7 +68,7 @@ public sealed class DayNightFeature : Feature
             revealer.Get<FogOfWarRangeRuntime>().value = fraction * maxRange;
     }
 
-    /// <summary>Everybody gets an eye over the middle of the map that could see all of it.</summary>
+    /// <summary>Gives each player an invisible viewer in the middle of the map. The phases of the day set its range.</summary>
     internal void InitFow(MapData map, float cellSize)
     {
         maxRange = math.distance(float2.zero, new float2(map.size.x, map.size.y)) * cellSize * 0.5f;

@@ -7,7 +7,7 @@ public struct BuildingCooldownData : IComponentStatic
 
     public struct Item
     {
-        /// <summary>None for all whom no item before has named.</summary>
+        /// <summary><see cref="UnitType.None"/> for all types without an earlier item.</summary>
         public int unitType;
         public float cooldown;
     }

@@ -5,6 +5,6 @@ public struct UnitSlot : IStructComponent
 {
     public int slotId;
 
-    /// <summary>The tick in which the card was played: alike for all whom it made together.</summary>
+    /// <summary>The tick in which the card was played: the same for all units that came from it then.</summary>
     public long call;
 }

@@ -83,7 +83,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
             onBuildingDeselected = await onBuildingDeselectedResource.LoadAsync(this);
     }
 
-    /// <summary>Units that take commands: what players mean when they point at somebody.</summary>
+    /// <summary>Units that players can point at: those that take commands.</summary>
     public TreeCollection Apply(TreeCollection collection) =>
         collection.With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>();
 

@@ -33,7 +33,7 @@ public static class ZoneBoundsUtils
         boxes.RemoveRange(0, start);
     }
 
-    /// <summary>The boxes touch along a whole face of both.</summary>
+    /// <summary>Whether the boxes touch, and the touching sides have the same size.</summary>
     public static bool HasSharedSide(CellBox a, CellBox b) =>
         (a.size.y == b.size.y && a.size.z == b.size.z && Touch(a, b, new int3(1, 0, 0)))
         || (a.size.x == b.size.x && a.size.z == b.size.z && Touch(a, b, new int3(0, 1, 0)))

@@ -3,7 +3,7 @@ namespace Orrery.Gameplay;
 /// <summary>A unit type named by its key in a game-design table, so that designers may exchange the type behind it.</summary>
 public struct GDUnitType : IEquatable<GDUnitType>
 {
-    /// <summary>Looks a key up in the table of that number; null when it isn't there. Whoever loads the tables sets it.</summary>
+    /// <summary>Looks up a key in the table of that number; null if it isn't there. Set when the tables are loaded.</summary>
     public static Func<int, string, UnitType?> find = static (_, _) => null;
 
     public string key;

@@ -191,7 +191,7 @@ public static class DefaultMapTriggers
         mapData.defaultTriggersBuilt = true;
         mapData.triggers = DeepCopy.Of(defaultMapTriggers.triggers);
         mapData.triggerDirectories = DeepCopy.Of(defaultMapTriggers.triggerDirectories);
-        // Packages leave open for whom they run, and nobody knows yet who will have a hall here.
+        // Packages leave the players of their triggers open. The players of this map aren't known yet, so all are set.
         foreach (var trigger in mapData.triggers.Where(static one => one.playerMask == 0))
             trigger.playerMask = MapData.everybody;
         mapData.SetDirty();

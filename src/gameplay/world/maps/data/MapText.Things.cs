@@ -65,7 +65,7 @@ sealed partial class MapText
             reader.Fault(node, $"No cell of \"areas\" has the sign \"{text.sign}\" of this zone, or an earlier zone has it too.");
         int first = map.zones.Count;
         if (text.owner == Player.Neutral)
-            // What touches across the middle is one zone, nobody's own.
+            // Neutral cells that touch across the middle of the map are a single zone.
             map.zones.AddRange(Areas(cells ?? []).Select(static points => new MapData.Zone { points = points }));
         else
             for (int i = 0; i < images.Length; i++)

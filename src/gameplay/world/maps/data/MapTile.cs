@@ -8,7 +8,7 @@ public abstract class MapTile : RuleTile
     /// <summary>Stands for the tile in the rows of a map.</summary>
     public char sign;
 
-    /// <summary>Nobody walks here. World units; 0 lets everybody pass.</summary>
+    /// <summary>Above 0 the tile blocks units. In world units.</summary>
     public float obstacleHeight;
 
     /// <summary>How much ground it blocks, in world units; 0 is its whole cell.</summary>
