@@ -35,7 +35,7 @@ public sealed partial class Battle
     BattleType IBattleHost.type => parameters.type;
     long IBattleHost.replayDurationInTicks => parameters.replayDurationInTicks;
 
-    // The first answer of the match's server tells it. Nobody else's clock does: it may have been set meanwhile.
+    // Unknown until the match's server has answered. No other clock can be compared with the server's.
     double IBattleHost.matchTime => 0.0;
 
     DivisionLimits? IBattleHost.GetDivisionLimits(int division)

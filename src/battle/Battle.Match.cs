@@ -33,7 +33,7 @@ public sealed partial class Battle
             Match = parameters.matchInfo ?? throw new BattleLoadException("A private battle needs the match of its room."),
         };
 
-    /// <summary>When the server has none, the player meets a bot on his own machine. It counts for nothing.</summary>
+    /// <summary>If the server finds none, the player meets a bot on their own machine, in a match that doesn't count.</summary>
     async Task<MatchmakeResponse> FindMatchOnServer(CancellationToken cancellationToken)
     {
         var found = await MatchSearch.Find(parameters, cancellationToken);

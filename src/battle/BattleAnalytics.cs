@@ -4,7 +4,7 @@ using Orrery.App;
 
 namespace Orrery;
 
-/// <summary>What battles report about themselves. Names and their order are the collector's.</summary>
+/// <summary>The analytics events of battles. The collector expects these names, in this order.</summary>
 public static class BattleAnalytics
 {
     const string matchCount = "MatchmakingBattlesCount";

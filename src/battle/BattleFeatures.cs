@@ -76,8 +76,8 @@ public static class BattleFeatures
         typeof(MoveMultipleUnitsFeature),
         typeof(PlayerOrdersFeature),
         typeof(MagnetArrowToNearestUnitFeature),
-        // Mana is counted before the buildings make more, so that what players begin with meets a limit. New units come after
-        // the orders, or they would take the whole army along.
+        // Mana is counted before buildings pay: in the first tick the limit isn't known yet, and would cut what they pay. New units come after the
+        // orders, or they would take the whole army along.
         typeof(PlayerUpgradeBuildingFeature),
         typeof(PlayerManaFeature),
         typeof(BuildingCooldownFeature),
@@ -99,7 +99,7 @@ public static class BattleFeatures
         typeof(BuildingEffectWhileInactiveFeature),
         typeof(AltarNecroFeature),
         typeof(BuildingDestroyedFeature),
-        // The fog decides what each team sees, what has been given away widens that, and mist narrows it.
+        // The fog decides what each team sees. Then units that have revealed themselves are added, and those in mist are removed.
         typeof(ShadowBuildingsFeature),
         typeof(FogOfWarFeature),
         typeof(FogOfWarPostFeature),

@@ -25,7 +25,7 @@ public struct BattleParameters
     public long replayDurationInTicks;
     public MatchmakeResponse? replayMatchmakeResponse;
 
-    /// <summary>The player's number, or 0 for a draw. Null when nobody knows it any more.</summary>
+    /// <summary>The player's number, or 0 for a draw. Null when it is unknown.</summary>
     public int? replayWinner;
 
     /// <summary>The limits of leaderboard divisions as they were then.</summary>
@@ -39,13 +39,13 @@ public struct BattleParameters
     /// <summary>Called when the battle has been unloaded after an exit.</summary>
     public Action? onExit;
 
-    /// <summary>Called when the battle stands and nobody has left meanwhile.</summary>
+    /// <summary>Called when the battle has loaded, unless the player has left it by then.</summary>
     public Action? onLoaded;
     public GameMode gameMode;
 
     /// <summary>The match that a private lobby delivered.</summary>
     public MatchInfo? matchInfo;
 
-    /// <summary>So many before this one ended after some seconds, because their maps began the next one.</summary>
+    /// <summary>How many battles in a row have ended within seconds, because their maps started the next one.</summary>
     internal int shortBattles;
 }

@@ -12,7 +12,7 @@ public static class BattleScenes
         scenes.Register("Game", static _ => new Sceneprop("OrreryInitializer").Add<OrreryInitializer>());
     }
 
-    // Whoever leaves a battle gets the next one. One that could not begin would fail again.
+    // When the player leaves the battle, it starts again, unless it couldn't begin: then it would fail again.
     static void Register(SceneWorld scenes, string name, BattleParameters parameters) =>
         scenes.Register(
             name,

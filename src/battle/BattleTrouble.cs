@@ -13,7 +13,7 @@ static class BattleTrouble
         var cause = error.GetBaseException();
         return cause switch
         {
-            // What he can act on stands in the innermost message: the file, the line and the remedy.
+            // The innermost message says what the player can do: it names the file, the line and the remedy.
             AssetException or BattleLoadException => cause == error ? error.Message : $"{cause.Message} {error.Message}",
             OutOfMemoryException => Text("Memory"),
             IOException { HResult: diskFullOnUnix or diskFullOnWindows } => Text("Disk"),

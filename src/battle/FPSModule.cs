@@ -9,7 +9,7 @@ public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
         maxScale = 1f,
         minFpsStep = 5f,
         scaleStep = 0.1f,
-        // Each new size paints the ground anew: not one for each frame.
+        // A new size repaints the ground, so there are only a few.
         sizes = 8f;
 
     readonly StatStorage fpsStorage = new(50);

@@ -9,7 +9,7 @@ public sealed class OrreryInitializer : Scenescript
     /// </summary>
     const float longestFrame = 1f;
 
-    /// <summary>Against a bot on a server, whose clock goes on. After a longer silence it asks anew how far this battle is.</summary>
+    /// <summary>The same in a match against a bot on a server, whose clock goes on. After a longer pause the server asks how far this battle is.</summary>
     const float longestFrameOfMatch = 6f;
 
     // Milliseconds of a frame for its ticks, where a battle catches up bit by bit.
@@ -85,7 +85,7 @@ public sealed class OrreryInitializer : Scenescript
 
     static void Simulate(World world, float delta)
     {
-        // Ticks get half of the time where frames are slow. With the usual share a busy machine would fall behind for good.
+        // In slow frames, ticks may take half of the time. With the usual limit a slow machine would never catch up.
         world.settings.frameFixValue = Math.Clamp((int)(delta * 1000f / 2f), usualSimulation, longestSimulation);
         world.PreUpdate(delta);
         world.Update(delta);

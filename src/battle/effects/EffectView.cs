@@ -60,7 +60,7 @@ public class EffectView : EffectViewBase
         BattleStage.instance.Sound(entity.Read<EffectSound>().sound, prop.position);
     }
 
-    // The wait for the next harm begins anew with each.
+    // Each hit restarts the timer for the next one.
     void PlayHitSound()
     {
         if (harmSound.isEmpty)
@@ -117,7 +117,7 @@ public class PlayerEffectView : EffectView
     public PlayerEffectView() => visibleForOtherPlayers = false;
 }
 
-/// <summary>The line from a healer to whom it looks after.</summary>
+/// <summary>The line from a healer to the unit that it stays with.</summary>
 public sealed class ConnectionView : PlayerEffectView
 {
     static readonly Color mint = Color.Hex("8DF5CF");

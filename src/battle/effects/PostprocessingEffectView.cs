@@ -2,7 +2,7 @@ using Hollin.Look;
 
 namespace Orrery.Views;
 
-/// <summary>Tints the picture of its owner while it lasts, or everybody's when it is nobody's.</summary>
+/// <summary>Tints the whole picture while the effect lasts: for its owner, or for all players if it is neutral.</summary>
 public sealed class PostprocessingEffectView : EffectViewBase
 {
     const float secondsToCome = 4f;

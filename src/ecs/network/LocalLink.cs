@@ -26,7 +26,7 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
 
     /// <summary>Joins a further peer; each sends to all others.</summary>
     /// <param name="order">Its number among the peers.</param>
-    /// <param name="isGuarded">See <see cref="ITransporter.isGuarded"/>; nobody stands in between to do it.</param>
+    /// <param name="isGuarded">See <see cref="ITransporter.isGuarded"/>. This link itself checks nothing.</param>
     public ITransporter Connect(int order, bool isGuarded = true)
     {
         var peer = new Peer(this, order, isGuarded);

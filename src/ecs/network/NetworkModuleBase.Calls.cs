@@ -13,7 +13,7 @@ public partial class NetworkModuleBase
     int localOrderIndex;
     HistoryEvent runCurrentEvent;
 
-    /// <summary>All calls that something here answers, by their numbers.</summary>
+    /// <summary>The registered handlers of calls, by the number of the call.</summary>
     public IReadOnlyDictionary<int, Delegate> handlers => registry;
 
     /// <summary>The call whose handler is running: a handler learns from it who sent the call. Empty otherwise.</summary>

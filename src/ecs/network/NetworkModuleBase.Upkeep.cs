@@ -64,7 +64,7 @@ public partial class NetworkModuleBase
 
     void Sync_RPC(Tick tick, int hash)
     {
-        // What nobody has simulated yet has no hash.
+        // Ticks in the future have no hash yet.
         if (tick < 0 || tick > TickOfClock() && tick > world.GetCurrentTick())
             Drop(runCurrentEvent.order, $"It reports a hash of tick {tick}.");
         else

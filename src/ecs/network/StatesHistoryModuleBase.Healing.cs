@@ -37,7 +37,7 @@ public partial class StatesHistoryModuleBase<TState>
         validStatesStorage.Add(leaving.tick, leaving);
     }
 
-    /// <summary>Nobody confirms anything: fewer and fewer states of longer and longer ago remain.</summary>
+    /// <summary>While no peer confirms states, keeps fewer of them the older they are.</summary>
     void ThinOutValidStates()
     {
         for (int i = validStatesStorage.Count - 1; i > 0; i -= 2)

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Cindermoor.Interop.Identity;
 
-/// <summary>The player to whom an outside account is linked already.</summary>
+/// <summary>The player to whom an external account is already linked.</summary>
 public sealed class ExistingPlayerAccountV2
 {
     [JsonPropertyName("rating")]

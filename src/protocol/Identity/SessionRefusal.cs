@@ -1,14 +1,14 @@
 namespace Cindermoor.Interop.Identity;
 
-/// <summary>Why a call's session token was refused, as the status says it. The client's next step depends on it.</summary>
+/// <summary>The status details of calls whose session token is refused. The client's next step depends on them.</summary>
 public static class SessionRefusal
 {
-    /// <summary>Another login may have taken its place, so the player decides.</summary>
+    /// <summary>Another login may have replaced the session, so the client asks the player.</summary>
     public const string Unknown = "There is no such session.";
 
-    /// <summary>Nobody has taken its place: the client may log in again by itself.</summary>
+    /// <summary>No other login has replaced the session, so the client logs in again by itself.</summary>
     public const string Expired = "The session has expired.";
 
-    /// <summary>The player is blocked. A new login tells him so.</summary>
+    /// <summary>The player is blocked. The next login shows the reason.</summary>
     public const string Closed = "Whoever runs this server has closed the account.";
 }

@@ -26,7 +26,7 @@ public sealed class DropBoxView : ScenescriptView
         if (box!.isHidden)
             return;
         box.position = prop.position;
-        // Whoever takes it takes its mark first.
+        // A box that has just been collected loses this component before it disappears.
         if (entity.Has<IsDrop>())
             BattleStage.instance.picture.Show("drop-waits", box, age += deltaTime);
         else

@@ -2,7 +2,7 @@ using Hollin.Look;
 
 namespace Orrery.Views;
 
-/// <summary>Something by the wayside that has its own light or moves: all else is painted into the ground.</summary>
+/// <summary>An object on the map that glows or moves. All others are painted into the ground.</summary>
 public sealed class MapProp : Scenescript
 {
     /// <summary>A model under <c>content/models/</c>.</summary>

@@ -3,7 +3,7 @@ namespace Orrery.Views;
 /// <summary>The puffs of a mist zone.</summary>
 public sealed class MistZoneView : FogObjectViewBase
 {
-    /// <summary>Lies on each cell.</summary>
+    /// <summary>The effect on each cell of the zone.</summary>
     public Tessform vfxTessform = MapViewTemplates.mist;
 
     protected override void OnInitialize()

@@ -3,7 +3,7 @@ using Loam.Taptic;
 
 namespace Orrery.Views;
 
-/// <summary>An arrow along the ground whose head beats, in a colour that says what it points at.</summary>
+/// <summary>An arrow on the ground with a pulsing head. Its colour shows what it points at.</summary>
 public sealed class PathArrow : Scenescript
 {
     public float capWidth = 3f;

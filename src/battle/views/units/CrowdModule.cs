@@ -25,7 +25,7 @@ public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
 
     public void OnDeconstruct() { }
 
-    /// <summary>How large somebody is drawn in a crowd.</summary>
+    /// <summary>How large a figure is drawn in a crowd.</summary>
     /// <param name="crowd">0 where a few stand, 1 in the thick of a great fight.</param>
     internal static float SizeOf(ModelAsset model, float crowd) =>
         math.lerp(1f, math.lerp(sizeOfSmall, sizeOfGreat, math.saturate(math.unlerp(smallRadius, greatRadius, model.radius))), crowd);

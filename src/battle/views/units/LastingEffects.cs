@@ -72,7 +72,7 @@ public sealed class LastingEffects
             ShowAltar(in entity, figure, picture, deltaTime, isTimeStill);
     }
 
-    // Also before somebody holds it: whoever sees it knows what it is worth.
+    // Also while the altar is neutral, so that players see what it is worth.
     void ShowAltar(in Entity entity, Figure figure, BattlePicture picture, float deltaTime, bool isTimeStill)
     {
         bool isHeld = UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();

@@ -13,7 +13,7 @@ public sealed partial class UnitView
     // The share of the way that a tower's bolt turns in a second.
     const float aimingSpeed = 9f;
 
-    // Nobody takes them where there are no screens.
+    // Without screens no one takes them out of the queue.
     const int mostFallen = 20;
 
     static readonly SoundRef isReady = new("unit-ready");
@@ -69,7 +69,7 @@ public sealed partial class UnitView
         Aim(deltaTime);
     }
 
-    /// <summary>Towers turn to whom they shoot at, and go on looking there.</summary>
+    /// <summary>Towers turn to their target, and keep that direction afterwards.</summary>
     void Aim(float deltaTime)
     {
         var way = entity.Read<CurrentAttackData>().direction;

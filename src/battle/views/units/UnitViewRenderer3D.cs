@@ -33,10 +33,10 @@ public sealed class UnitViewRenderer3D
 
     const float secondsToWalk = 0.15f;
 
-    // World units a second. Whoever gives way to others takes steps, too, whatever else he does.
+    // World units a second. A faster unit is shown walking, even if it only gives way to others.
     const float leastStep = 1f;
 
-    // The figure strikes in the middle of its motion, and needs so much of it to draw back.
+    // Shares of the attack animation: when the blow lands, and the least that the wind-up takes.
     const float strike = 0.5f,
         leastWindUp = 0.2f;
 

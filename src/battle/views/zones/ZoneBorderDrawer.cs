@@ -7,13 +7,13 @@ public sealed class ZoneBorderDrawer : Scenescript
 {
     ZoneRope? rope;
 
-    /// <summary>How far the captor is, 0 to 1.</summary>
+    /// <summary>How much of the zone the other side has captured, 0 to 1.</summary>
     public float progress { get; private set; }
 
     /// <summary>The side that the border belongs to: 0 is nobody, 1 to 8 the players.</summary>
     public int sideFrom { get; private set; }
 
-    /// <summary>The side that is taking it.</summary>
+    /// <summary>The side that is capturing it.</summary>
     public int sideTo { get; private set; }
 
     public bool isHidden

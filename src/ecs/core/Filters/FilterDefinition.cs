@@ -33,7 +33,7 @@ sealed class FilterDefinition(string name)
     /// <summary>No clause comes any more.</summary>
     public void Close() => (wanted, unwanted, silencing) = (BitsOf(contains), BitsOf(notContains), [.. notContainsShared]);
 
-    /// <summary>Nobody matches, because of what the shared entity has.</summary>
+    /// <summary>No entity matches, because of the components of the shared entity.</summary>
     public bool IsSilent(State state)
     {
         foreach (int typeId in silencing)

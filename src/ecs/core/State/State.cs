@@ -6,7 +6,7 @@ namespace Loam.ECS;
 /// Everything that a battle simulates. Nearly all of it lies in one allocator, so that a state is stored, restored and
 /// rolled back by copying a few large blocks of memory.
 /// </summary>
-/// <remarks>References to components are good until the system that took them ends, and never after a copy into the state.</remarks>
+/// <remarks>References to components are valid until the end of the system that took them, but not after another state was copied into this one.</remarks>
 public unsafe partial class State
 {
     const uint initialSize = 1024 * 1024;
@@ -26,7 +26,7 @@ public unsafe partial class State
     public MemoryAllocator allocator;
     public PluginsStorage pluginsStorage;
 
-    /// <summary>Another one after each copy into this state: whoever keeps addresses compares it.</summary>
+    /// <summary>Changes with each copy into this state, so that code that keeps addresses notices.</summary>
     public int localVersion { get; private set; }
 
     internal World? world;

@@ -9,7 +9,7 @@ public sealed partial class World
 
     public int entitiesCapacity { get; private set; }
 
-    /// <param name="name">What it is, for whoever reads the code; not kept.</param>
+    /// <param name="name">Only describes the entity in the code. It isn't stored.</param>
     public Entity AddEntity(string name = "", EntityFlag flags = EntityFlag.None)
     {
         var entity = currentState!.storage.Create(flags);

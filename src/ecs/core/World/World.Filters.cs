@@ -5,7 +5,7 @@ public sealed partial class World
     /// <summary>The filter with id n is number n - 1.</summary>
     internal readonly List<FilterDefinition> filters = [];
 
-    /// <summary>For whoever looks into a running battle: each filter by the name that it was first made with, and the entities that match it now.</summary>
+    /// <summary>For debugging: the name with which each filter was first created, and how many entities match it now.</summary>
     public IEnumerable<(string name, int entities)> filterCounts => filters.Select((filter, index) => (filter.name, new Filter(index + 1).Count));
 
     Filter entitiesOneShotFilter;

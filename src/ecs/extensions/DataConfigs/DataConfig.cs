@@ -46,7 +46,7 @@ public class DataConfig : ConfigBase
         }
     }
 
-    // Now, and not when the lists are merged: a copy of the config no longer knows what its file named.
+    // Done here because copies of the config, which may be merged later, don't know which fields its file has set.
     protected override void OnLoaded()
     {
         base.OnLoaded();

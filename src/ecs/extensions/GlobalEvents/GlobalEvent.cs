@@ -14,7 +14,7 @@ public enum GlobalEventType : byte
 public delegate void GlobalEventDelegate(in Entity entity);
 
 /// <summary>
-/// Something that the simulation tells the rest of the game about an entity. Raising it only makes a note; subscribers
+/// Something that the simulation tells the rest of the game about an entity. Raising it only queues it; subscribers
 /// are called at the end of the tick or of the frame, once for each entity. Main thread only.
 /// </summary>
 public class GlobalEvent : ConfigAsset
@@ -39,7 +39,7 @@ public class GlobalEvent : ConfigAsset
 
     GlobalEventDelegate? events;
 
-    /// <summary>The event that subscribers of this id are kept by, or none.</summary>
+    /// <summary>The event that holds the subscribers for this id, or null.</summary>
     public static GlobalEvent? GetEventById(uint id) => staticEvents.GetValueOrDefault(id);
 
     /// <summary>Several copies of an event act as one: the first that is alive.</summary>
@@ -90,12 +90,12 @@ public class GlobalEvent : ConfigAsset
         return Worlds.current.CancelGlobalEvent(instance, entity, globalEventType);
     }
 
-    /// <summary>Whoever subscribes twice is called twice.</summary>
+    /// <summary>A callback that is subscribed twice is called twice.</summary>
     public virtual void Subscribe(GlobalEventDelegate callback) => GetInstance(this).events += callback;
 
     public virtual void Unsubscribe(GlobalEventDelegate callback) => GetInstance(this).events -= callback;
 
-    /// <summary>Calls the subscribers now. A failing one is logged and keeps nobody from hearing the event.</summary>
+    /// <summary>Calls the subscribers now. If one fails, that is logged, and the others are still called.</summary>
     public virtual void Run(in Entity entity)
     {
         if (GetInstance(this).events is not { } subscribers)

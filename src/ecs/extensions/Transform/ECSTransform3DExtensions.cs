@@ -15,7 +15,7 @@ public static class ECSTransform3DExtensions
     public static float3 GetPosition(this in Entity child)
     {
         var state = Worlds.current.currentState!;
-        // Hardly anybody has a parent.
+        // PERF: hardly any entity has a parent.
         return state.Has<Container>(child) ? GetPositionInParents(state, in child) : state.Read<Position>(child).value;
     }
 

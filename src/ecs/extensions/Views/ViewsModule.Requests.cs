@@ -198,7 +198,7 @@ public sealed partial class ViewsModule
             UnassignView(view);
             return;
         }
-        // A source that is no longer registered has nobody to take its views back; then they only leave the entity.
+        // The views of a source that was unregistered are only detached from the entity: there is no provider to return them to.
         bool isGone = !registryIdToTessform.TryGetValue(view.info.tessformSourceId, out var source) || source.provider.Destroy(view, atOnce: isUndone);
         if (!isUndone)
             view.DoDestroy();

@@ -1,19 +1,19 @@
 namespace Loam.ECS;
 
-/// <summary>Makes and keeps one kind of views. A world has one of each class that its sources need.</summary>
+/// <summary>Creates views of one kind, and reuses them. A world has one provider of each class that its view sources need.</summary>
 public abstract class ViewsProvider
 {
     public World world { get; internal set; } = null!;
 
     public virtual void OnConstruct() { }
 
-    /// <summary>The world ends: lets go of everything, also of views that were staying a while.</summary>
+    /// <summary>Called when the world ends. Releases all views, also those that still play their end.</summary>
     public virtual void OnDeconstruct() { }
 
     public abstract IView Spawn(object source, ViewId sourceId, in Entity targetEntity);
 
-    /// <summary>False when the view stays a while longer and the provider itself lets it go then.</summary>
-    /// <param name="atOnce">It stays no longer, whatever it wants.</param>
+    /// <summary>False when the view still plays its end. The provider then releases it later.</summary>
+    /// <param name="atOnce">The view must not play its end.</param>
     public abstract bool Destroy(IView instance, bool atOnce);
 
     /// <summary>Called in each frame after the views have followed their entities.</summary>

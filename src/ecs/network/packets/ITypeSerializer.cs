@@ -96,7 +96,7 @@ sealed class StringSerializer : ITypeSerializer
     }
 }
 
-/// <summary>All enumerations. They come back as plain numbers; whoever knows the type has to look whether it has such a value.</summary>
+/// <summary>All enumerations. They are read as plain numbers. The code that knows the type must check whether it has such a value.</summary>
 sealed class EnumSerializer : ITypeSerializer
 {
     public TypeValue GetTypeValue() => TypeValue.Enum;

@@ -8,7 +8,7 @@ namespace Loam.ECS;
 /// </summary>
 public abstract class NoView : IView
 {
-    /// <summary>In the provider's list.</summary>
+    /// <summary>Index in the provider's list.</summary>
     internal int slot;
 
     public World world { get; private set; } = null!;

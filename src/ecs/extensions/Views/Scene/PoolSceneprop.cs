@@ -101,7 +101,7 @@ sealed class PoolSceneprop
         tessformToInstances[key].Add(instance);
     }
 
-    /// <summary>The object that last served the entity, else one that nobody waits for any more, else any.</summary>
+    /// <summary>The object that showed the entity last, else one that is no longer reserved for its entity, else any.</summary>
     static ScenescriptView? Take(List<ScenescriptView> waiting, bool useCache, int entityId)
     {
         // Objects may have gone with their scene.
