@@ -19,12 +19,12 @@ public sealed partial class Battle
     /// <summary>The map ends all locks of the battle screen.</summary>
     public static event Action? onScreensUnlocked;
 
-    /// <summary>The player has been through all lessons.</summary>
+    /// <summary>Raised when the player has finished all lessons.</summary>
     public static event Action? onTutorialComplete;
 
     // Maps that begin each other at once would keep the player before the loading screen for ever.
     const double shortBattle = 5.0;
-    const int mostShortBattles = 3;
+    const int maxShortBattles = 3;
 
     readonly HashSet<(Tick tick, string? text)> told = [];
     readonly Dictionary<int, DivisionLimits?> divisionRestrictions;
@@ -94,7 +94,7 @@ public sealed partial class Battle
             if (current != this)
                 return;
             Worlds.currentWorld.Pause();
-            if (next.shortBattles <= mostShortBattles)
+            if (next.shortBattles <= maxShortBattles)
             {
                 Unload(() => CreateAndLoad(next));
                 return;

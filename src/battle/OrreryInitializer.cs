@@ -7,14 +7,14 @@ public sealed class OrreryInitializer : Scenescript
     /// Seconds. A longer frame, such as one in which the machine slept, counts as this: the battle goes on where it stood. Only
     /// matches between people catch up, by their own clock.
     /// </summary>
-    const float longestFrame = 1f;
+    const float maxFrameSeconds = 1f;
 
     /// <summary>The same in a match against a bot on a server, whose clock goes on. After a longer pause the server asks how far this battle is.</summary>
-    const float longestFrameOfMatch = 6f;
+    const float maxFrameSecondsInMatch = 6f;
 
     // Milliseconds of a frame for its ticks, where a battle catches up bit by bit.
-    const int usualSimulation = 14,
-        longestSimulation = 200;
+    const int minTickMilliseconds = 14,
+        maxTickMilliseconds = 200;
 
     World? world;
 
@@ -39,7 +39,7 @@ public sealed class OrreryInitializer : Scenescript
         if (Battle.isMatchFound && !world.IsLoading() && !world.IsLoaded() && world.loadingError == null)
             world.Load(() => world?.SaveResetState<OrreryState>());
         if (world is { isPaused: false } && world.IsLoaded())
-            Simulate(world, math.min(delta, IsOnServer(world) ? longestFrameOfMatch : longestFrame));
+            Simulate(world, math.min(delta, IsOnServer(world) ? maxFrameSecondsInMatch : maxFrameSeconds));
     }
 
     static bool IsOnServer(World world) => world.GetModule<NetworkModule>()!.GetNetworkType() != Loam.ECS.NetworkType.RunLocal;
@@ -86,7 +86,7 @@ public sealed class OrreryInitializer : Scenescript
     static void Simulate(World world, float delta)
     {
         // In slow frames, ticks may take half of the time. With the usual limit a slow machine would never catch up.
-        world.settings.frameFixValue = Math.Clamp((int)(delta * 1000f / 2f), usualSimulation, longestSimulation);
+        world.settings.frameFixValue = Math.Clamp((int)(delta * 1000f / 2f), minTickMilliseconds, maxTickMilliseconds);
         world.PreUpdate(delta);
         world.Update(delta);
         world.LateUpdate(delta);

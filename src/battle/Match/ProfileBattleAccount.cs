@@ -35,7 +35,7 @@ public sealed class ProfileBattleAccount : IBattleAccount
             SlotId = slot.GetActualSlotId(),
             Level = 1,
         };
-        // A fixed slot has its unit without a card.
+        // Fixed slots have a unit, but no card.
         if (slot.GetCard() is not { } card)
             return unit;
         unit.Level = card.data.Level;

@@ -23,7 +23,7 @@ public class EffectView : EffectViewBase
     /// <summary>Heard once, when it is first seen.</summary>
     public SoundRef sound;
 
-    /// <summary>Others than its owner see it too.</summary>
+    /// <summary>Whether other players see it, too.</summary>
     public bool visibleForOtherPlayers = true;
 
     /// <summary>Once, when it is first seen.</summary>
@@ -77,7 +77,7 @@ public class EffectView : EffectViewBase
     {
         base.OnInitialize();
         (isBegun, secondsToHarm) = (false, float.MaxValue);
-        // As old as its entity: it may have come late.
+        // The effect is as old as its entity, which may have been created before the view.
         age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
         length = effect.Length > 0 ? Engine.current.assets.LoadForGood<EffectAsset>($"look/effects/{effect}").duration : 0f;
     }

@@ -79,7 +79,7 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         return false;
     }
 
-    // The nearest one that can have been it: only its kind and its player are known.
+    // The nearest unit of the right type and player. The killer itself is unknown.
     Entity FindAttacker(in Entity victim, in LastHitter hitter)
     {
         var place = victim.GetPosition();

@@ -6,7 +6,7 @@ namespace Orrery.Views;
 public sealed class ShotView : FogObjectViewBase
 {
     // Effects on a place are made for a splash of this radius.
-    const float usualSplash = 5f;
+    const float defaultSplash = 5f;
 
     // Where fighters are hit.
     const float chest = 2f;
@@ -39,7 +39,7 @@ public sealed class ShotView : FogObjectViewBase
         side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
         var area = entity.Read<BulletSplashDamage>();
         splash = area.splashType == BulletSplashDamage.SplashType.Range ? area.range : 0f;
-        // What bursts comes down on the ground.
+        // Shots with a splash hit the ground.
         if (splash <= 0f)
             to.y += HeightOf(in flight.target);
         bow = GetBow(way);
@@ -93,8 +93,8 @@ public sealed class ShotView : FogObjectViewBase
         var picture = BattleStage.instance.picture;
         var place = new float3(to.x, 0f, to.z);
         if (look!.impact != null)
-            picture.Play(look.impact, place, side, splash / usualSplash, math.atan2(to.z - from.z, to.x - from.x));
+            picture.Play(look.impact, place, side, splash / defaultSplash, math.atan2(to.z - from.z, to.x - from.x));
         if (look.leaves != null)
-            picture.Play(look.leaves, place, side, splash / usualSplash);
+            picture.Play(look.leaves, place, side, splash / defaultSplash);
     }
 }

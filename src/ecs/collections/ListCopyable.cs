@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Loam.ECS;
 
-/// <summary>Copies the elements of a collection that own something themselves.</summary>
+/// <summary>For collections whose elements own memory or objects.</summary>
 public interface IArrayElementCopy<T>
 {
-    /// <summary>Makes <paramref name="to"/> independent of <paramref name="from"/>.</summary>
+    /// <summary>Copies <paramref name="from"/> with all that it owns.</summary>
     void Copy(in T from, ref T to);
 
     /// <summary>Releases what the element owns.</summary>

@@ -7,7 +7,7 @@ namespace Loam.ECS;
 /// <summary>Finds objects that should be gone. Track them when they are let go, and list them after a clean-up.</summary>
 public static class WeakRef
 {
-    const int mostReported = 100,
+    const int maxReported = 100,
         rounds = 3;
 
     sealed record WeakItem(WeakReference reference, Type type, string stack);
@@ -30,7 +30,7 @@ public static class WeakRef
         items.RemoveAll(static item => !item.reference.IsAlive);
         // Each has the stack of its own that matters.
         using var plain = new NoStackTrace(LogTypeFlags.Log);
-        foreach (var item in items.Take(mostReported))
+        foreach (var item in items.Take(maxReported))
             if (item.reference.Target is { } target)
                 Log.Info($"{item.type.Name}: {target} ({NumberOf(target)})\n{item.stack}");
         return items.Count;

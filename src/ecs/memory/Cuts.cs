@@ -15,7 +15,7 @@ public enum NativeKind
     Job = 2,
     Persistent = 3,
 
-    /// <summary>Kept as long as the process.</summary>
+    /// <summary>Never released before the process ends.</summary>
     Domain = 4,
 }
 

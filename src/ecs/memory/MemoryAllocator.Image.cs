@@ -3,7 +3,7 @@ namespace Loam.ECS;
 public unsafe partial struct MemoryAllocator
 {
     /// <summary>More than any state will ever need; an image that claims more is refused before memory is taken for it.</summary>
-    const uint mostZones = 1 << 16;
+    const uint maxZones = 1 << 16;
 
     /// <summary>Writes the header, the free lists and the zones' bytes, little-endian.</summary>
     public readonly void Serialize(ref StreamBufferWriter writer)
@@ -71,7 +71,7 @@ public unsafe partial struct MemoryAllocator
         uint count = reader.Read<uint>();
         initialSize = reader.Read<uint>();
         version = reader.Read<ushort>();
-        Check(capacity is > 0 and <= mostZones && count <= capacity && initialSize <= largestBlock, "header");
+        Check(capacity is > 0 and <= maxZones && count <= capacity && initialSize <= largestBlock, "header");
         freeBlocks.Initialize();
         zones = MakeTable(capacity, replaced: null);
         zonesCapacity = capacity;

@@ -8,7 +8,7 @@ public partial class NetworkModuleBase
     public const int SYNC_RPC_ID = -2;
 
     // Seconds.
-    const double longestPing = 60.0;
+    const double maxPingSeconds = 60.0;
 
     float pingTime;
     float syncTime;
@@ -53,7 +53,7 @@ public partial class NetworkModuleBase
             return;
         }
         double passed = world.GetTimeSinceStart() - time;
-        if (!(passed >= 0.0 && passed <= longestPing))
+        if (!(passed >= 0.0 && passed <= maxPingSeconds))
         {
             Drop(runCurrentEvent.order, $"It answers a ping from {time}.");
             return;

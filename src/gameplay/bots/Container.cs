@@ -167,7 +167,7 @@ public sealed class Container : AILogicContainer
     /// <summary>Before the first tower.</summary>
     public float buildDefenseBuildingTimeout = 4f;
 
-    /// <summary>The chance of each thought to build a tower.</summary>
+    /// <summary>The chance that the bot builds a tower, each time it thinks.</summary>
     public float buildDefenseBuildingFactor = 0.3f;
 
     /// <summary>From how far units come to help.</summary>

@@ -29,7 +29,7 @@ public struct LocationPlayerData : IComponentDisposable<LocationPlayerData>
 
     public struct UnitData : IComponentDisposable<UnitData>
     {
-        /// <summary>By unit type.</summary>
+        /// <summary>The counts by unit type.</summary>
         public Dictionary<int, int> counts;
 
         public void OnDispose(ref MemoryAllocator allocator) => counts.Dispose(ref allocator);

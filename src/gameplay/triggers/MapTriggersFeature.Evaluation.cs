@@ -9,7 +9,7 @@ public sealed partial class MapTriggersFeature
     const string failed = "has failed. The others go on.";
 
     // Of one trigger. Far more than any map needs.
-    const int mostConditions = 1 << 12;
+    const int maxConditions = 1 << 12;
 
     int depth;
 
@@ -184,7 +184,7 @@ public sealed partial class MapTriggersFeature
     }
 
     // A package that is placed twice has the same triggers twice.
-    TriggerKey KeyOfCondition(MapData.Trigger trigger, int index) => new(trigger.id, context.dependencyId * mostConditions + index);
+    TriggerKey KeyOfCondition(MapData.Trigger trigger, int index) => new(trigger.id, context.dependencyId * maxConditions + index);
 
     bool IsOld(ICondition condition, in TriggerKey key, in PlayerTriggerStates.States state) =>
         condition is IConditionType typed

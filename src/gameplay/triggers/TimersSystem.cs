@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Timers run up, the rests of kept triggers run down, also before the game has started.</summary>
+/// <summary>Advances timers, and the pauses after which triggers may fire again. Also before the game has started.</summary>
 public sealed class TimersSystem : SystemBase, IAdvanceTick
 {
     public void AdvanceTick(in float deltaTime)

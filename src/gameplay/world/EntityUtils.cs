@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public static class EntityUtils
 {
-    /// <summary>The entity goes in the next tick.</summary>
+    /// <summary>Removes the entity in the next tick.</summary>
     public static void Destroy(in Entity entity)
     {
         entity.Remove<IsActive>();

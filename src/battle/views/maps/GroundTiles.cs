@@ -3,7 +3,7 @@ using Hollin.Modelling;
 
 namespace Orrery.Views;
 
-/// <summary>A cell of ground. Kinds blend into each other, and what grows on them comes by itself.</summary>
+/// <summary>A cell of ground. Different kinds blend into each other. Plants are added automatically.</summary>
 public sealed class GroundTile : MapTile
 {
     public GroundKind ground;

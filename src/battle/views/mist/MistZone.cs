@@ -35,7 +35,7 @@ public sealed class MistZone : Scenescript
             InstantiateVFX(cells, template, instances, parent);
     }
 
-    /// <summary>Lays an effect on each cell, in place of those in the list.</summary>
+    /// <summary>Creates an effect on each cell. Replaces those in the list.</summary>
     public static void InstantiateVFX(Cell[] cells, Tessform? template, List<Sceneprop>? instances, Sceneprop parent)
     {
         foreach (var old in instances ?? [])

@@ -12,7 +12,7 @@ public sealed class BuildingProgress
     public float interval = 1f;
 
     // Of the building that effects are made for.
-    const float usualRadius = 5f,
+    const float defaultRadius = 5f,
         leastSize = 0.85f;
 
     float wait;
@@ -26,7 +26,7 @@ public sealed class BuildingProgress
         if (!state || wait > 0f || stages.Length == 0 || stages[StageOf(progress)] is not { Length: > 0 } effect)
             return;
         wait = interval;
-        BattleStage.instance.picture.Play(effect, at, figure.side, math.max(leastSize, figure.model.radius / usualRadius));
+        BattleStage.instance.picture.Play(effect, at, figure.side, math.max(leastSize, figure.model.radius / defaultRadius));
     }
 
     // Health may lie above its maximum for a tick.

@@ -30,7 +30,7 @@ public sealed class HpChange
     /// <summary>What the figure's own size is to be multiplied with.</summary>
     public float scale { get; private set; }
 
-    /// <summary>Radians by which it is turned.</summary>
+    /// <summary>Its rotation in radians.</summary>
     public float turn { get; private set; }
 
     public void Initialize(in Entity entity)

@@ -104,7 +104,7 @@ public sealed class LastingEffects
         };
     }
 
-    // From sudden death on the sea takes back whatever still shoots, and the halls.
+    // Whether the sea is flooding the building, as it does with towers and halls from sudden death on.
     static bool IsFlooded(in Entity building)
     {
         var viewer = Worlds.current.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();

@@ -1,6 +1,6 @@
 namespace Orrery.Views;
 
-/// <summary>Pales a unit while mist hides it from all others.</summary>
+/// <summary>Draws a unit paler while mist hides it from all other players.</summary>
 public sealed class MistVisibilityChange
 {
     /// <summary>How deep it sinks into the colours of the sea, 0 to 1.</summary>

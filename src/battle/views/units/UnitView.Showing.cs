@@ -14,7 +14,7 @@ public sealed partial class UnitView
     const float aimingSpeed = 9f;
 
     // Without screens no one takes them out of the queue.
-    const int mostFallen = 20;
+    const int maxFallen = 20;
 
     static readonly SoundRef isReady = new("unit-ready");
 
@@ -111,7 +111,7 @@ public sealed partial class UnitView
     {
         var viewer = playersFeature.GetActivePlayerEntity();
         bool isOwn = viewer.IsAlive() && figure!.side == (int)viewer.Read<PlayerData>().player;
-        if (isForPlay && isOwn && BattleStage.instance.fallen.Count < mostFallen && lastHitter is { unitType: > 0, player: var killer } && killer.IsAlive())
+        if (isForPlay && isOwn && BattleStage.instance.fallen.Count < maxFallen && lastHitter is { unitType: > 0, player: var killer } && killer.IsAlive())
             BattleStage.instance.fallen.Enqueue((figure!.position, lastHitter.unitType, (int)killer.Read<PlayerData>().player));
     }
 

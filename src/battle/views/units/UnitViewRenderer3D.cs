@@ -11,7 +11,7 @@ public sealed class UnitViewRenderer3D
         /// <summary>Least and greatest speed, in world units a second; negative for any.</summary>
         public float2 requiredSpeed = new(-1f, -1f);
 
-        /// <summary>The unit must be in exactly this state; none fits always.</summary>
+        /// <summary>The state that the unit must be in. Any state if none is set.</summary>
         public UnitState unitState;
 
         public OrientationSource orientationSource;
@@ -34,11 +34,11 @@ public sealed class UnitViewRenderer3D
     const float secondsToWalk = 0.15f;
 
     // World units a second. A faster unit is shown walking, even if it only gives way to others.
-    const float leastStep = 1f;
+    const float minStep = 1f;
 
     // Shares of the attack animation: when the blow lands, and the least that the wind-up takes.
     const float strike = 0.5f,
-        leastWindUp = 0.2f;
+        minWindUp = 0.2f;
 
     public Item[] items = [];
 
@@ -89,7 +89,7 @@ public sealed class UnitViewRenderer3D
     /// <param name="position">Where the figure is seen now.</param>
     public void OnUpdate(float deltaTime, float jolt, float3 position)
     {
-        bool takesSteps = math.distancesq(position, place) > leastStep * leastStep * deltaTime * deltaTime;
+        bool takesSteps = math.distancesq(position, place) > minStep * minStep * deltaTime * deltaTime;
         place = position;
         if (active == null)
             return;
@@ -113,7 +113,7 @@ public sealed class UnitViewRenderer3D
     float Strike(AnimatorCooldown motion)
     {
         float frame = motion.CalculateFrame(attack.cooldown, attack.cooldownDuration);
-        float hit = math.max(attack.attackTime / motion.animationDuration, leastWindUp);
+        float hit = math.max(attack.attackTime / motion.animationDuration, minWindUp);
         float phase = frame < hit ? frame / hit * strike : strike + frame - hit;
         return phase is > 0f and < 1f ? phase : 0f;
     }

@@ -26,7 +26,7 @@ public sealed class ZoneBorderDrawer : Scenescript
         }
     }
 
-    /// <summary>Lays the border anew, along these points and back to the first.</summary>
+    /// <summary>Sets the course of the border: along these points, and back to the first.</summary>
     public void SetPositions(float3[] positions, int count)
     {
         rope?.Remove();

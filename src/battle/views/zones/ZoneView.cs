@@ -60,7 +60,7 @@ public sealed class ZoneView : FogObjectViewBase
         base.ApplyState(deltaTime, immediately);
         if (!world.GetState<OrreryState>().gameIsStarted || !isVisibleThroughFog)
             return;
-        // A zone that nobody has taken yet may have no owner, not even the neutral player.
+        // A zone that has never been captured may have no owner, not even the neutral player.
         var owner = UnitUtils.GetOwner(entity);
         if (owner != prevOwner && owner.IsAlive())
         {

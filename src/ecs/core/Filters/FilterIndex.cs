@@ -19,7 +19,7 @@ sealed class FilterIndex
         foreach (var filter in filters)
         foreach (int type in filter.contains)
             uses[type]++;
-        // What few ask for, few archetypes have.
+        // A type that few filters ask for is rare in archetypes, too.
         for (int i = 0; i < filters.Count; i++)
             (filters[i].contains.Count == 0 ? others : byType[filters[i].contains.MinBy(type => uses[type])]).Add(i);
         count = filters.Count;

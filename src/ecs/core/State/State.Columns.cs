@@ -10,7 +10,7 @@ public unsafe partial class State
     const int wordCount = ComponentTypesRegistry.maxTypes / 64;
 
     // Each is twice as long as the one before, and 65,535 slots are the most.
-    const int mostFurtherBlocks = 16;
+    const int maxFurtherBlocks = 16;
 
     /// <summary>In place of the owner of a free slot when no other one is free.</summary>
     const int nobody = ~0;
@@ -260,7 +260,7 @@ public unsafe partial class State
         if (!block->next.IsValid)
             return;
         if (column.further == null)
-            column.further = (ColumnBlock**)Cuts._makeArray<nint>(mostFurtherBlocks, clearMemory: true);
+            column.further = (ColumnBlock**)Cuts._makeArray<nint>(maxFurtherBlocks, clearMemory: true);
         int count = 0;
         for (var place = block->next; place.IsValid; place = column.further[count++]->next)
             column.further[count] = (ColumnBlock*)allocator.GetPtr(place);

@@ -21,7 +21,7 @@ public sealed class SyncTest(int ticks, Func<State>? makeState = null)
 
     internal void BeginTick(State state)
     {
-        // A late call has changed the past: what was kept belongs to another course of things.
+        // A late call has caused a rollback, so the stored states don't fit any more.
         if (state.tick != expected)
             while (before.TryDequeue(out var old))
                 free.Push(old);

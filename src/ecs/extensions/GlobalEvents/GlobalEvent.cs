@@ -34,7 +34,7 @@ public class GlobalEvent : ConfigAsset
     /// <summary>False for sounds and screen effects: they are left out while ticks are simulated again after a rollback.</summary>
     public bool callOnRollback = true;
 
-    /// <summary>Raised, and cancelled, ahead of this one.</summary>
+    /// <summary>Events that are raised, and cancelled, before this one.</summary>
     public GlobalEvent[] callOthers = [];
 
     GlobalEventDelegate? events;

@@ -23,7 +23,7 @@ sealed class InputSender<T>(InputEventType eventType, RPCId rpcId, float delayBe
             return;
         currentMarker = null;
         delayTimer = delayBetweenEvents;
-        // Who only watches has no player.
+        // Spectators have no player.
         if (getPlayer?.Invoke() is { } player && player.IsAlive())
             network.RPC(feature, rpcId, player, newest);
     }

@@ -54,7 +54,7 @@ public sealed class PointerInputFeature : Feature
     /// <summary>Replaces the search for the point on the ground.</summary>
     public void SetGetWorldPointerCallback(GetWorldPointerCallback? callback) => worldPointer = callback;
 
-    /// <summary>Nothing is sent before it is known whose input it is.</summary>
+    /// <summary>Sets how to find the player whose input this is. Nothing is sent before.</summary>
     public void SetPlayerEntityReceiver(Func<Entity>? getEntity) => getPlayer = getEntity;
 
     /// <summary>

@@ -8,7 +8,7 @@ namespace Loam.ECS;
 /// </summary>
 sealed class Planner : IDisposable
 {
-    const int mostSteps = 10_000;
+    const int maxSteps = 10_000;
 
     struct Step
     {
@@ -17,7 +17,7 @@ sealed class Planner : IDisposable
         public int parent;
         public float cost;
 
-        /// <summary>Cost up to here.</summary>
+        /// <summary>The cost of the plan up to this action.</summary>
         public float h;
     }
 
@@ -86,7 +86,7 @@ sealed class Planner : IDisposable
         float total = 0f;
         for (int count = 1; queue.Count > 0; count++)
         {
-            if (count == mostSteps)
+            if (count == maxSteps)
             {
                 Log.Error("Max break");
                 return float.MaxValue;

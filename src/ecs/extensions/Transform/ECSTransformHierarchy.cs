@@ -108,7 +108,7 @@ public static class ECSTransformHierarchy
         return true;
     }
 
-    /// <summary>Removes all that hangs on the entity.</summary>
+    /// <summary>Removes the children of the entity.</summary>
     internal static void OnEntityDestroy(in Entity entity)
     {
         RemoveFromNodes(entity, entity.ReadParent());

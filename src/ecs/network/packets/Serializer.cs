@@ -9,7 +9,7 @@ public static class Serializer
     /// <summary>No command comes near.</summary>
     public const int mostBytes = 4096;
 
-    const int usualBytes = 256;
+    const int initialBytes = 256;
 
     // Behind the length and the kind of value.
     const int tickAt = 4 + 1;
@@ -17,9 +17,9 @@ public static class Serializer
     public static byte[] PackStatic<T>(T value, Serializers serializers)
         where T : notnull
     {
-        var body = new Packer(serializers, new SerializerStream(usualBytes));
+        var body = new Packer(serializers, new SerializerStream(initialBytes));
         body.PackInternal(value);
-        var packet = new SerializerStream(usualBytes);
+        var packet = new SerializerStream(initialBytes);
         byte[] bytes = body.stream.ToArray();
         packet.Write(bytes.Length);
         packet.Write(bytes);

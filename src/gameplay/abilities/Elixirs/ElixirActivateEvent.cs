@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On an entity of one tick: an elixir acts. What it does stands beside it.</summary>
+/// <summary>An activation of an elixir, on an entity that lives for one tick. Its other components say what the elixir does.</summary>
 public struct ElixirActivateEvent : IStructComponent
 {
     /// <summary>What has caused it: a building, a unit, a bullet, a hit, or the player.</summary>
@@ -8,7 +8,7 @@ public struct ElixirActivateEvent : IStructComponent
     public Entity sourceUnit;
     public Entity targetUnit;
 
-    /// <summary>The player.</summary>
+    /// <summary>The player who has the elixir.</summary>
     public Entity elixirOwner;
     public Entity elixirEntity;
 }

@@ -17,7 +17,7 @@ public struct ElixirShotFilter
 {
     public UnitPlayableType sourceUnitPlayableType;
 
-    /// <summary>Without blows, which arrive at once.</summary>
+    /// <summary>Only shots that take time to arrive, no melee attacks.</summary>
     public bool onlyThroughTheAir;
     public Layer targetUnitLayer;
     public UnitPlayableType targetUnitPlayableType;

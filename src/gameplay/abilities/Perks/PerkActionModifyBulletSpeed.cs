@@ -7,7 +7,7 @@ public struct PerkActionModifyBulletSpeed : IStructComponent
 
 public sealed class PerkBulletModifySpeedSystem : PerkActionTick<PerkActionModifyBulletSpeed>
 {
-    // Without speed a bullet is a blow, and stays one.
+    // Bullets without speed are melee attacks, which always arrive at once.
     protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyBulletSpeed action, in Entity activation)
     {
         if (happened.triggerEntity.Has<Speed>())

@@ -8,7 +8,7 @@ public sealed class PerkKind : ConfigAsset
 
     public TextRef? title;
 
-    /// <summary>What all rarities have: when the perk acts, what is shown then.</summary>
+    /// <summary>The components that all rarities of the perk have, such as when it acts and what is shown then.</summary>
     public IComponentBase[] set = [];
 
     public Rarity[] rarities = [];
@@ -76,7 +76,7 @@ public sealed class PerkKind : ConfigAsset
         public PerkType perkType;
         public TextRef? description;
 
-        /// <summary>What the perk itself has in this rarity alone.</summary>
+        /// <summary>The components that the perk only has in this rarity.</summary>
         public IComponentBase[] set = [];
 
         /// <summary>What it does when it acts.</summary>

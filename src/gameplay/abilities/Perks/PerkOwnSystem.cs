@@ -6,7 +6,7 @@ public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre, I
 {
     public abstract void AdvanceTickPre(in float deltaTime);
 
-    /// <param name="perkId">Only this perk, with those that come with it; 0 for all.</param>
+    /// <param name="perkId">Activates only this perk, with those that belong to it; 0 for all.</param>
     protected void Activate(in Entity unit, int perkId = 0)
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in unit);

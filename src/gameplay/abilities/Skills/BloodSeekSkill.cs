@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Lets the own side see wounded enemies everywhere.</summary>
+/// <summary>The unit's team sees wounded enemies everywhere.</summary>
 public struct BloodSeekSkill : IStructComponent
 {
     /// <summary>Units with at most this share of their health count as wounded.</summary>

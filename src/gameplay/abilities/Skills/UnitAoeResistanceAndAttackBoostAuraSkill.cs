@@ -3,7 +3,7 @@ namespace Orrery.Gameplay;
 /// <summary>Protects those around from splashes, and lets the own side's shots near it do more.</summary>
 public struct UnitAoeResistanceAndAttackBoostAuraSkill : IComponentStatic
 {
-    /// <summary>False when only the bearer has something of it.</summary>
+    /// <summary>False if the aura only affects the unit that has it.</summary>
     public bool applyToAllies;
 
     /// <summary>World units.</summary>

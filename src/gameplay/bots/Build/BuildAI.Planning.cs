@@ -114,9 +114,7 @@ public sealed partial class BuildAI
     }
 
     float SecondsToSaveFor(UnitType type) =>
-        FindCard(type, out var card)
-            ? (CostOf(in card) - player.Read<PlayerMana>().value) / math.max(leastIncome, ManaProductionFeature.GetIncome(player))
-            : 0f;
+        FindCard(type, out var card) ? (CostOf(in card) - player.Read<PlayerMana>().value) / math.max(minIncome, ManaProductionFeature.GetIncome(player)) : 0f;
 
     /// <summary>Some building on the map has not made enough of the bot's units yet.</summary>
     bool LacksUnits()

@@ -43,7 +43,7 @@ public sealed partial class GroupsAI
     {
         ref readonly var points = ref player.Read<MovementAIState>().pointsOfInterest;
         ranked.Clear();
-        for (int i = 0; i < mostPoints; i++)
+        for (int i = 0; i < maxPoints; i++)
             if (points[i] is { isActive: true } point && point.entity.IsAlive() && !(container.strategyAI.isPressing && IsForLater(in point)))
                 InsertSorted(ranked, in point, IsBetter);
     }

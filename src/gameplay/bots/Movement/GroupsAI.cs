@@ -7,7 +7,7 @@ public sealed partial class GroupsAI : MovementAI
     const float leastWait = 0.5f;
 
     public GroupsAI(Container container)
-        : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
+        : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(maxPoints) });
 
     public override float3 gatheringPlace => player.Read<MovementAIState>().gatheringPlace;
 

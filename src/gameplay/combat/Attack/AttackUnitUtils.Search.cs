@@ -197,7 +197,7 @@ public static partial class AttackUnitUtils
             check.checkUnit = candidate;
             check.target = new float2(position.x, position.z);
             check.checkDistance = math.distancesq(check.position, check.target);
-            // Squares are added, not lengths: large targets are found from hardly farther away.
+            // The squares are added, not the distances, so that large targets are found from only a little farther away.
             check.maxDistanceSqr = maxDistanceSqr + radius * radius;
             check.Execute();
             if (!check.result)

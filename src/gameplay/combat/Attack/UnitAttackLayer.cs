@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitAttackLayer : IStructComponent
 {
-    /// <summary>What the unit can hit; its bullets take it over.</summary>
+    /// <summary>The layers that the unit can hit. Its bullets get the same value.</summary>
     public Layer value;
 }

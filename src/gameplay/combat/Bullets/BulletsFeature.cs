@@ -9,7 +9,7 @@ public sealed class BulletsFeature : PausingFeature
     /// <summary>Seconds that a bullet stays after its hit, for its trail.</summary>
     public float bulletLifetime;
 
-    /// <summary>World units above the feet of those who are aimed at.</summary>
+    /// <summary>How far above a target's feet bullets arrive, in world units.</summary>
     public float bulletTargetYOffset;
 
     /// <summary>Share of the flight after which a bullet is drawn over everything on the ground.</summary>

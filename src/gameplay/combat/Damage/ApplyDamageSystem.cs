@@ -20,7 +20,7 @@ public sealed class ApplyDamageSystem : SystemBase, ISystemFilter
         this.GetFeature<UnitAttackFeature>()!.onHitSoundEvent?.Execute(in unit);
     }
 
-    /// <summary>What the damage takes off armour and health together; below 0 it heals.</summary>
+    /// <summary>How much armour and health the damage removes in total. Negative if it heals.</summary>
     public static float GetActualDelta(in Entity unitEntity, in Damage dmg)
     {
         if (dmg.regular < 0f || unitEntity.Read<UnitArmorRuntime>().value <= 0f)

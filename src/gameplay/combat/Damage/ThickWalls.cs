@@ -25,7 +25,7 @@ public struct ThickWalls : IStructComponent
         float now = Worlds.current.GetCurrentTick().v * Worlds.current.GetTickTime();
         blows.suffered = math.max(0f, blows.suffered - perSecond * (now - blows.time));
         blows.time = now;
-        // A second's worth may fall at once.
+        // The damage that is allowed in a second may also come in a single hit.
         float broken = math.min(value, perSecond - blows.suffered);
         blows.suffered += broken;
         return broken;
@@ -34,7 +34,7 @@ public struct ThickWalls : IStructComponent
 
 public struct ThickWallsRuntime : IStructComponent
 {
-    /// <summary>Health lost to blows that the time since then doesn't allow yet.</summary>
+    /// <summary>The damage taken lately. It falls by the allowed damage per second.</summary>
     public float suffered;
 
     /// <summary>Seconds of simulated time at which that was counted.</summary>

@@ -34,7 +34,7 @@ public struct HitOnDestroyRuntime : IComponentDisposable<HitOnDestroyRuntime>
     public ConfigId<DataConfig> bullet;
     public float damageMultiplier;
 
-    /// <summary>Share of the unit's own damage with which it bursts as well.</summary>
+    /// <summary>The share of the unit's normal damage that its explosion causes, too.</summary>
     public float ownDamage;
 
     public void OnDispose(ref MemoryAllocator allocator) => damage.Dispose(ref allocator);

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct HealInRangePerAttackEffect : IComponentStatic
 {
-    /// <summary>On those who are healed.</summary>
+    /// <summary>Shown on the units that are healed.</summary>
     public Tessform? viewSourceOther;
 
     /// <summary>On the healer.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Turns what units are to be healed into damage below 0.</summary>
+/// <summary>Turns healing into negative damage.</summary>
 public sealed class AddUnitHealthFeature : PausingFeature
 {
     protected override void OnConstruct()

@@ -4,7 +4,7 @@ namespace Orrery.Gameplay;
 struct GroupPlaces(float3 target, float distance)
 {
     /// <summary>Cells that may lie in rocks, walls and water, one after the other, before the search for room ends.</summary>
-    public const int mostSkipped = 300;
+    public const int maxSkipped = 300;
 
     NavMeshAgentProperties agent;
     float3 centre;
@@ -29,7 +29,7 @@ struct GroupPlaces(float3 target, float distance)
         int mesh = 1 << properties.agentTypeId;
         if ((full & mesh) != 0)
             return centre;
-        for (int end = used + mostSkipped; used < end; )
+        for (int end = used + maxSkipped; used < end; )
         {
             var place = centre + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), used++, distance);
             if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, place))

@@ -12,7 +12,7 @@ public sealed class NeighbourGrid
     const float cellSize = 4f;
 
     // Those farther out share the outermost cells, which costs time and changes nothing.
-    const int mostCells = 128;
+    const int maxCells = 128;
 
     Point[] added = new Point[128],
         sorted = new Point[128];
@@ -61,7 +61,7 @@ public sealed class NeighbourGrid
     /// <summary>All points in the cells that a square around the position touches. Some are farther away than the distance.</summary>
     public Rows Near(float2 position, float distance) => new(this, position, distance);
 
-    static int CellsOf(float length) => length > 0f ? (int)math.min(length / cellSize + 1f, mostCells) : 1;
+    static int CellsOf(float length) => length > 0f ? (int)math.min(length / cellSize + 1f, maxCells) : 1;
 
     int CellOf(float2 position) => Along(position.y - corner.y, height) * width + Along(position.x - corner.x, width);
 

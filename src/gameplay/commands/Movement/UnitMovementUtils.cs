@@ -54,7 +54,7 @@ public static class UnitMovementUtils
     {
         var places = new GroupPlaces(target, distance);
         var place = places.Next(in unit);
-        while (places.used < GroupPlaces.mostSkipped && IsTaken(units, in unit, place, distance * 0.6f))
+        while (places.used < GroupPlaces.maxSkipped && IsTaken(units, in unit, place, distance * 0.6f))
             place = places.Next(in unit);
         return place;
     }

@@ -20,7 +20,7 @@ public sealed class PlayerOrdersFeature : PausingFeature
 
     public Filter allOrders { get; private set; }
 
-    /// <summary>Units that a group move has just sent.</summary>
+    /// <summary>Units that have just been sent by a group move.</summary>
     public Filter playerOrderGroup { get; private set; }
 
     protected override void OnConstruct()

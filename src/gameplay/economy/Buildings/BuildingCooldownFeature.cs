@@ -59,7 +59,7 @@ public sealed class BuildingOnSpawnSystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Buildings that do not work do not rest either.</summary>
+/// <summary>Counts the cooldowns of buildings down, except for inactive ones.</summary>
 public sealed class BuildingProductionCooldownSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() =>

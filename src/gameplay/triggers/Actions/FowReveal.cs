@@ -10,7 +10,7 @@ public sealed class FowReveal : ActionOnPlayers
     [Field(FieldType.Float)]
     public float range;
 
-    /// <summary>0 until it is taken back. What ends by itself cannot be taken back.</summary>
+    /// <summary>How long the ground stays visible; 0 until another action ends it. Only then can it be ended.</summary>
     [Field(FieldType.Float)]
     public float seconds;
 

@@ -31,7 +31,7 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
     [Field(FieldType.Bool)]
     public bool outsideLocation;
 
-    /// <summary>Only those with at least so much health.</summary>
+    /// <summary>Counts only units with at least so much health.</summary>
     [Field(FieldType.Int)]
     public int minHealth;
 

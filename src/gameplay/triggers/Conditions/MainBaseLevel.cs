@@ -2,7 +2,7 @@ namespace Orrery.Gameplay.Conditions;
 
 public sealed class MainBaseLevel : TypedConditionOnPlayers, IConditionCount
 {
-    /// <summary>From 1.</summary>
+    /// <summary>The lowest level is 1.</summary>
     [Field(FieldType.IntValue)]
     public IntValue requiredLevel;
 

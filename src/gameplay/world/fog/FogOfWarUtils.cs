@@ -20,7 +20,7 @@ public static class FogOfWarUtils
         EntityUtils.SetLifetime(in reveal, time);
     }
 
-    /// <summary>What has no fog data is always seen.</summary>
+    /// <summary>Entities without fog data are always visible.</summary>
     public static bool IsVisibleThroughFog(in Entity entity, int forTeamId) =>
         !entity.Has<FogVisibility>() || entity.Read<FogVisibility>().visibilityPlayerFlags[forTeamId];
 }

@@ -33,7 +33,7 @@ public sealed class MapsFeature : Feature
     readonly Dictionary<string, MapData?> loadedMaps = new(StringComparer.Ordinal);
     readonly List<string> mapFaults = [];
 
-    /// <summary>Stands before a map's name when a battle shall be played on the workshop's copy of it.</summary>
+    /// <summary>Prefix of a map's name for a battle on the workshop's copy of this map.</summary>
     public const string workshopMark = "workshop:";
 
     /// <summary>

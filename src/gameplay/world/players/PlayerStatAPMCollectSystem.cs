@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Counts the ticks in which a player acts, and how many of them a minute has.</summary>
+/// <summary>Counts the ticks in which a player acts, for their actions per minute.</summary>
 public sealed class PlayerStatAPMCollectSystem : SystemBase, ISystemFilter
 {
     const float minute = 60f;

@@ -86,7 +86,7 @@ public sealed partial class PlayersFeature : PausingFeature, ILoadableFeature
     internal void InitializeNeutralPlayer() => neutralPlayer = CreatePlayer("PlayerNeutral", playersResource[0].Load(this), teamId: 0);
 
     /// <summary>
-    /// The real players join by remote calls that every peer makes up for itself from the match, so that a rollback
+    /// The real players join by remote calls that every peer creates by itself from the match, so that a rollback
     /// repeats them. A replay has them in its history.
     /// </summary>
     public void OnPlayerConnectedTimeSynced()

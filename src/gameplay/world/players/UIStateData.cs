@@ -36,7 +36,7 @@ public enum UIState
     MainBaseUpgrade = 64,
     Buildings = 128,
 
-    // The way out is always there.
+    // The exit is always available, so maps can't change it.
     [Browsable(false)]
     ExitButton = 256,
     DayNight = 512,
@@ -47,7 +47,7 @@ public enum UITag
 {
     None,
 
-    // Halls have no menu.
+    // Halls have no menu, so maps can't refer to it.
     [Browsable(false)]
     MainBaseUpgrade,
     BuildingSwitchMode,

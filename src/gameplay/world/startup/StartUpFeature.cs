@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Begins the game when the map stands, and another battle when a map trigger asks for it.</summary>
+/// <summary>Starts the game when the map has been created, and another battle when a map trigger asks for it.</summary>
 public sealed class StartUpFeature : Feature
 {
     public GlobalEvent? onGameStarted;

@@ -114,7 +114,7 @@ public sealed class DayNightUpdateSystem : SystemBase, ILoadableSystem, IAdvance
         feature.SetFowRange(timer.range);
     }
 
-    // Switched on, or set from outside.
+    // Called when the day begins, or when an action has set the phase.
     static void StartFrom(DayNightFeature feature, ref DayNightMode mode, ref DayNightTimer timer)
     {
         if (timer.currentMode == DayNightMode.None)

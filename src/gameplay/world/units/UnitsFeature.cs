@@ -20,10 +20,10 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
     /// <inheritdoc cref="viewRangesAlpha"/>
     public float viewRangesWidth = 0.2f;
 
-    /// <summary>World units that a new owner sees around what it got.</summary>
+    /// <summary>How far new owners see around a unit or building that they get, in world units.</summary>
     public float spawnRevealRange = 5f;
 
-    /// <summary>Seconds of that sight.</summary>
+    /// <summary>For how many seconds they see it.</summary>
     public float spawnRevealTime = 3f;
 
     public AssetRef<GlobalEvent> onBuildingSelectedResource;

@@ -11,7 +11,7 @@ public struct DefaultParameters
     /// <summary>Seconds.</summary>
     public float despawnTime;
 
-    /// <summary>Views of one template with different numbers keep their objects apart.</summary>
+    /// <summary>Views with different numbers don't reuse each other's objects, even if they have the same template.</summary>
     public uint cacheCustomViewId;
 
     /// <summary>An entity that a rollback brings back gets the very same object again.</summary>

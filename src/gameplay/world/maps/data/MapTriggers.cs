@@ -12,7 +12,7 @@ public partial class MapData
         /// <summary>World units.</summary>
         public float3 position;
 
-        /// <summary>From the middle to the edges.</summary>
+        /// <summary>Half of the whole size: from the middle to the edges.</summary>
         public int3 size;
 
         public Location Clone() => (Location)MemberwiseClone();
