@@ -1,16 +1,16 @@
 namespace Loam.ECS;
 
-/// <summary>The call would allocate managed memory where that is forbidden.</summary>
+/// <summary>The call would allocate managed memory where this is forbidden.</summary>
 public sealed class AllocationException() : Exception("Allocation not allowed!");
 
-/// <summary>The call is allowed only outside of a tick.</summary>
+/// <summary>The call is only allowed outside of a tick.</summary>
 public sealed class InStateException()
     : Exception($"[Loam.ECS] Could not perform action because current step is in state ({Worlds.currentWorld?.currentStep}).")
 {
     public static void ThrowWorldStateCheck() => throw new InStateException();
 }
 
-/// <summary>The call is allowed only inside of a tick.</summary>
+/// <summary>The call is only allowed inside a tick.</summary>
 public sealed class OutOfStateException(string description = "")
     : Exception(
         $"[Loam.ECS] Could not perform action because current step is out of state ({Worlds.currentWorld?.currentStep}). This could cause out of sync state. {description}"

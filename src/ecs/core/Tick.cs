@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Number of a step of the simulation. Converts to and from plain numbers on its own.</summary>
+/// <summary>The number of a simulation step. Converts implicitly to and from integers.</summary>
 public struct Tick(long value) : IEquatable<Tick>, IComparable<Tick>, IComparable
 {
     public static readonly Tick Zero = new(0);
@@ -21,7 +21,7 @@ public struct Tick(long value) : IEquatable<Tick>, IComparable<Tick>, IComparabl
 
     public static Tick operator %(Tick a, Tick b) => new(a.v % b.v);
 
-    // Numbers convert to ticks on their own, so without these a tick length would be cut to whole ticks before the product.
+    // Numbers convert to ticks implicitly. Without these operators, a tick length in seconds would be truncated before the multiplication.
     public static float operator *(Tick a, float b) => a.v * b;
 
     public static float operator *(float a, Tick b) => a * b.v;
@@ -34,7 +34,7 @@ public struct Tick(long value) : IEquatable<Tick>, IComparable<Tick>, IComparabl
 
     public static double operator /(Tick a, double b) => a.v / b;
 
-    // And these keep whole numbers apart from the fractions above.
+    // Keeps products with integers as ticks.
     public static Tick operator *(Tick a, int b) => new(a.v * b);
 
     public static Tick operator *(int a, Tick b) => new(a * b.v);

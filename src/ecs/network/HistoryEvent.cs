@@ -1,24 +1,24 @@
 namespace Loam.ECS;
 
-/// <summary>A remote call that runs at the start of a tick, on every peer.</summary>
+/// <summary>A remote call. It runs at the start of the same tick on every peer.</summary>
 public struct HistoryEvent
 {
     public Tick tick;
 
-    /// <summary>Who sent it.</summary>
+    /// <summary>The number of the sender.</summary>
     public int order;
     public int rpcId;
 
-    /// <summary>Grows with each call of a sender.</summary>
+    /// <summary>Increases with each call of the sender.</summary>
     public int localOrder;
     public int objId;
     public int groupId;
 
-    /// <summary>False for calls that run at once on arrival and are never repeated.</summary>
+    /// <summary>False for calls that run immediately on arrival and are never repeated.</summary>
     public bool storeInHistory;
     public object?[]? parameters;
 
-    /// <summary>Calls of one tick run in ascending order of this; two with the same key are one call that arrived twice.</summary>
+    /// <summary>Calls of the same tick run in ascending order of this key. Two with the same key are the same call, received twice.</summary>
     public readonly long sortKey => (long)localOrder << 32 | (uint)order;
 
     public override readonly string ToString() =>

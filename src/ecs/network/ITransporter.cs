@@ -1,24 +1,24 @@
 namespace Loam.ECS;
 
-/// <summary>Carries packets between peers. It may lose, double and reorder them unless it says otherwise.</summary>
+/// <summary>Transports packets between peers. Packets can be lost, duplicated and reordered unless the implementation rules it out.</summary>
 public interface ITransporter
 {
     bool IsConnected();
     void Send(byte[] bytes);
 
-    /// <summary>For calls that need no history.</summary>
+    /// <summary>Sends a call that isn't stored in the history.</summary>
     void SendSystem(byte[] bytes);
 
-    /// <summary>The next packet, or null when none is waiting.</summary>
+    /// <summary>The next packet, or null if there is none.</summary>
     byte[]? Receive();
 
     /// <summary>
-    /// Whose packet <see cref="Receive"/> gave last, by what the link knows and not by what the packet says: the peer's
-    /// <see cref="NetworkModuleBase.GetRPCOrder"/>, or <see cref="NetworkModuleBase.SERVER"/>.
+    /// The sender of the last packet from <see cref="Receive"/>, as known by the connection and not as claimed by the packet: the peer's <see
+    /// cref="NetworkModuleBase.GetRPCOrder"/>, or <see cref="NetworkModuleBase.SERVER"/>.
     /// </summary>
     int sender { get; }
 
-    /// <summary>A server in between lets only calls for ticks near its clock through. Where there is none, the receiver does it.</summary>
+    /// <summary>A server between the peers only lets calls through whose ticks are near its clock. Without one, the receiver checks this.</summary>
     bool isGuarded { get; }
 }
 

@@ -1,31 +1,33 @@
 namespace Loam.ECS;
 
-/// <summary>How well a <see cref="LocalLink"/> carries packets. Times are in steps of the link.</summary>
+/// <summary>The quality of a <see cref="LocalLink"/>. Times are in steps of the link.</summary>
 public readonly record struct LinkQuality
 {
-    /// <summary>Shortest way of a packet.</summary>
+    /// <summary>Minimum time until a packet arrives.</summary>
     public int delay { get; init; }
 
-    /// <summary>Up to so much more, anew for each packet, so that packets overtake each other.</summary>
+    /// <summary>Maximum additional time. It is random for each packet, so packets can overtake each other.</summary>
     public int jitter { get; init; }
 
-    /// <summary>Share of packets and receipts that are lost, 0 to less than 1. Lost packets are sent again until a receipt comes back, so some arrive
-    /// twice.</summary>
+    /// <summary>
+    /// Share of packets and acknowledgements that are lost, from 0 to less than 1. Lost packets are sent again until they are acknowledged, so some arrive
+    /// twice.
+    /// </summary>
     public float loss { get; init; }
 
-    /// <summary>How long a sender waits for the receipt.</summary>
+    /// <summary>How long a sender waits for an acknowledgement.</summary>
     public int resendAfter { get; init; }
 }
 
-/// <summary>Joins peers within the process. The same seed gives the same faults at the same steps.</summary>
+/// <summary>Connects peers within the process. The same seed causes the same errors at the same steps.</summary>
 public sealed class LocalLink(LinkQuality quality, uint seed)
 {
     readonly List<Peer> peers = [];
     uint random = Math.Max(1, seed);
     int now;
 
-    /// <summary>Joins a further peer; each sends to all others.</summary>
-    /// <param name="order">Its number among the peers.</param>
+    /// <summary>Connects another peer. Each one sends to all others.</summary>
+    /// <param name="order">The peer's number.</param>
     /// <param name="isGuarded">See <see cref="ITransporter.isGuarded"/>. This link itself checks nothing.</param>
     public ITransporter Connect(int order, bool isGuarded = true)
     {
@@ -34,7 +36,7 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
         return peer;
     }
 
-    /// <summary>Lets time pass.</summary>
+    /// <summary>Advances the time by one step.</summary>
     public void Advance() => now++;
 
     void Send(Peer sender, byte[] bytes)

@@ -13,10 +13,10 @@ public partial class NetworkModuleBase
     int localOrderIndex;
     HistoryEvent runCurrentEvent;
 
-    /// <summary>The registered handlers of calls, by the number of the call.</summary>
+    /// <summary>The registered handlers by call id.</summary>
     public IReadOnlyDictionary<int, Delegate> handlers => registry;
 
-    /// <summary>The call whose handler is running: a handler learns from it who sent the call. Empty otherwise.</summary>
+    /// <summary>The call whose handler is running, which tells the handler the sender. Empty otherwise.</summary>
     public HistoryEvent GetCurrentHistoryEvent() => runCurrentEvent;
 
     public int GetNextLocalOrderIndex() => ++localOrderIndex;
@@ -43,7 +43,7 @@ public partial class NetworkModuleBase
         return lastRpcId;
     }
 
-    /// <summary>Registers a handler under a fixed id; false when it is taken.</summary>
+    /// <summary>Registers a handler with a fixed id. False if the id is already used.</summary>
     public bool RegisterRPC(RPCId rpcId, Delegate method, bool runLocalOnly = false)
     {
         if (!registry.TryAdd(rpcId, method))
@@ -55,10 +55,10 @@ public partial class NetworkModuleBase
 
     public void RPC(object instance, RPCId rpcId, params object?[] parameters) => CallRPC(instance, rpcId, storeInHistory: true, parameters);
 
-    /// <summary>A call that runs on arrival and leaves no trace in the simulation.</summary>
+    /// <summary>Sends a call that runs on arrival and doesn't affect the simulation.</summary>
     public void SystemRPC(object instance, RPCId rpcId, params object?[] parameters) => CallRPC(instance, rpcId, storeInHistory: false, parameters);
 
-    /// <summary>The call that a peer would have made, without sending or storing it; empty when the object is not registered.</summary>
+    /// <summary>Creates the call that a peer would have made, without sending or storing it. Empty if the object isn't registered.</summary>
     public HistoryEvent GetHistoryEvent(object instance, int order, int localOrder, Tick tick, RPCId rpcId, params object?[] parameters) =>
         objectToKey.TryGetValue(instance, out var key)
             ? new HistoryEvent
@@ -135,7 +135,7 @@ public partial class NetworkModuleBase
         Send(call);
     }
 
-    // So that what such a call did, for example creating a player, survives every rollback.
+    // So the effect of such a call, for example a new player, survives every rollback.
     void RunOnAllStates(in HistoryEvent call)
     {
         var current = world.GetState();

@@ -1,18 +1,18 @@
 namespace Loam.ECS;
 
-/// <summary>The last round trips in ascending order, and their mean without the extremes.</summary>
-/// <param name="medianSize">How many values from the middle count.</param>
+/// <summary>The latest round-trip times in ascending order, and their average without the extremes.</summary>
+/// <param name="medianSize">Number of values in the middle that are averaged.</param>
 public sealed class PingStorage(int storageSize, int medianSize)
 {
     readonly List<double> storedPings = [];
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public double avg { get; private set; }
 
     /// <summary>The median in seconds; 0 before the first value.</summary>
     public double mean => storedPings.Count > 0 ? storedPings[storedPings.Count / 2] : 0.0;
 
-    /// <summary>Seconds; infinite before the first value, as is <see cref="max"/>.</summary>
+    /// <summary>In seconds. Infinite before the first value, like <see cref="max"/>.</summary>
     public double min => storedPings.Count > 0 ? storedPings[0] : double.PositiveInfinity;
 
     /// <inheritdoc cref="min"/>

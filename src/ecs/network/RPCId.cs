@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Number of a registered remote call.</summary>
+/// <summary>The id of a registered remote call.</summary>
 public readonly record struct RPCId(int v) : IComparable<RPCId>
 {
     public int CompareTo(RPCId other) => v.CompareTo(other.v);

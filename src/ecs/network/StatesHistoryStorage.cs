@@ -1,7 +1,8 @@
 namespace Loam.ECS;
 
-/// <summary>Copies of recent states, the oldest first. States that leave are used again, so that storing one allocates nothing once all have their
-/// size.</summary>
+/// <summary>
+/// Copies of recent states, the oldest first. Removed states are reused, so that storing one allocates nothing once all have reached their size.
+/// </summary>
 sealed class StatesHistoryStorage<TState>
     where TState : State, new()
 {
@@ -17,7 +18,7 @@ sealed class StatesHistoryStorage<TState>
         states.Add(state);
     }
 
-    /// <summary>Takes out a state from this tick or before. The caller gives it back with <see cref="Recycle"/>.</summary>
+    /// <summary>Removes a state of this tick or an earlier one. The caller returns it with <see cref="Recycle"/>.</summary>
     public bool TryTakeOldest(Tick upTo, out TState state)
     {
         state = states.Count > 0 ? states[0] : null!;
@@ -29,7 +30,7 @@ sealed class StatesHistoryStorage<TState>
 
     public void Recycle(TState state) => spare.Push(state);
 
-    /// <param name="spacing">By the ticks since a state: only multiples of it stay.</param>
+    /// <param name="spacing">Returns a spacing for the age of a state in ticks. States whose tick isn't a multiple of it are removed.</param>
     public void ThinOut(Tick now, Func<Tick, uint> spacing)
     {
         int kept = 0;
@@ -41,7 +42,7 @@ sealed class StatesHistoryStorage<TState>
         states.RemoveRange(kept, states.Count - kept);
     }
 
-    /// <summary>The newest state at or before the tick.</summary>
+    /// <summary>The latest state at or before the tick.</summary>
     public TState? FindBefore(Tick tick)
     {
         int i = states.Count - 1;

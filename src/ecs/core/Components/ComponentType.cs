@@ -3,28 +3,28 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>A component type, for code that does not know it when it is compiled.</summary>
+/// <summary>Data about a component type, for code that doesn't know the type at compile time.</summary>
 public abstract class ComponentType(Type type, int id, int size, bool isManaged)
 {
     public readonly Type type = type;
     public readonly int id = id;
 
-    /// <summary>Bytes of a value in state memory; 0 for tags and for types that hold references.</summary>
+    /// <summary>Size of a value in the state's memory in bytes; 0 for tags and for types that contain references.</summary>
     public readonly int size = size;
 
-    /// <summary>The type holds references. Its values lie in managed arrays and are copied as they are: never change what they point at.</summary>
+    /// <summary>The type contains references. Its values are in managed arrays, and copies refer to the same objects, which must never change.</summary>
     public readonly bool isManaged = isManaged;
 
-    /// <summary>The type has no fields: only its presence counts.</summary>
+    /// <summary>The type has no fields, so only its presence matters.</summary>
     public readonly bool isTag = size == 0 && !isManaged;
 
-    /// <summary>Each value remembers the tick in which it was last written.</summary>
+    /// <summary>Each value stores the tick in which it was last written.</summary>
     public bool isVersioned { get; internal set; }
 
-    /// <summary>Writes count as changes of the entity, which the state's hash shows. False for what only some peers have, such as views.</summary>
+    /// <summary>Writes count as changes of the entity and affect the state's hash. False for components that only some peers have, such as views.</summary>
     public bool isInHash { get; internal set; } = true;
 
-    /// <summary>Goes at the end of the tick, and does not count among what an entity lives for.</summary>
+    /// <summary>The component is removed at the end of the tick, and doesn't keep its entity alive.</summary>
     public readonly bool isOneShot = typeof(IComponentOneShot).IsAssignableFrom(type);
 
     public abstract bool isDisposable { get; }

@@ -3,14 +3,14 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>What the framework knows about component type <typeparamref name="T"/>. The same for all worlds of the process.</summary>
+/// <summary>Data about component type <typeparamref name="T"/>, shared by all worlds of the process.</summary>
 public static class AllComponentTypes<T>
     where T : struct
 {
-    /// <summary>Index of the type's storage in every state. Types are numbered in the order in which they are first named.</summary>
+    /// <summary>Index of the type's storage in every state. Types are numbered in the order of their first use.</summary>
     public static readonly int typeId = ComponentTypesRegistry.Add<T>();
 
-    // Known before any code runs that uses them, so that the compiler drops the branches of the other kinds.
+    // A static readonly field, so that the compiler can remove the branches for other kinds of types.
     internal static readonly ComponentType<T> type = (ComponentType<T>)ComponentTypesRegistry.Get(typeId);
     public static readonly bool isTag = type.isTag;
     public static readonly bool isDisposable = type.isDisposable;
@@ -19,20 +19,20 @@ public static class AllComponentTypes<T>
     public static bool isOneShot => type.isOneShot;
 }
 
-/// <summary>All component types of the process by number and by runtime type.</summary>
+/// <summary>All component types of the process, by id and by runtime type.</summary>
 public static class ComponentTypesRegistry
 {
-    /// <summary>Room in each state's table of storages.</summary>
+    /// <summary>Size of each state's table of storages.</summary>
     public const int maxTypes = 1024;
 
-    /// <summary>Bytes that a component may have.</summary>
+    /// <summary>Maximum size of a component in bytes.</summary>
     internal const int largestSize = 1 << 16;
 
     static readonly ComponentType?[] types = new ComponentType?[maxTypes];
     static readonly Dictionary<Type, int> ids = [];
     static readonly Lock gate = new();
 
-    /// <summary>A bit for each type; the second without those that go with the tick.</summary>
+    /// <summary>A bit for each type. The second set excludes types that are removed at the end of the tick.</summary>
     internal static readonly ulong[] all = new ulong[maxTypes / 64],
         lasting = new ulong[maxTypes / 64];
 
@@ -42,22 +42,22 @@ public static class ComponentTypesRegistry
     public static int count { get; private set; }
 
     /// <summary>
-    /// All component types of these assemblies have their number now. One that is named later would get a number by chance,
-    /// another one on each peer, so it throws from then on.
+    /// Call it when all component types of these assemblies are registered. A type that is registered later would get a different number on each peer, so
+    /// this throws from then on.
     /// </summary>
-    /// <param name="remedy">What the author of a forgotten type has to do.</param>
+    /// <param name="remedy">Tells the author of a forgotten type what to do.</param>
     public static void Close(string remedy, params Assembly[] assemblies) => (ComponentTypesRegistry.remedy, closed) = (remedy, assemblies);
 
     public static ComponentType Get(int typeId) => types[typeId]!;
 
-    /// <summary>The number of a type that has been registered before.</summary>
+    /// <summary>The id of a registered type.</summary>
     public static bool TryGetId(Type type, out int typeId)
     {
         lock (gate)
             return ids.TryGetValue(type, out typeId);
     }
 
-    /// <summary>The number of a type that is known only at run time; registers it when necessary.</summary>
+    /// <summary>The data about a type that is only known at run time. Registers it if necessary.</summary>
     public static ComponentType Get(Type type)
     {
         if (!TryGetId(type, out int typeId))

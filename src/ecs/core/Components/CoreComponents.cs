@@ -1,12 +1,12 @@
 namespace Loam.ECS;
 
-/// <summary>The entity was created to live for one tick.</summary>
+/// <summary>The entity exists for only one tick.</summary>
 public struct IsEntityOneShot : IComponentOneShot;
 
-/// <summary>The entity lost its last component and goes at the end of the tick.</summary>
+/// <summary>The entity has lost its last component and is removed at the end of the tick.</summary>
 public struct IsEntityEmptyOneShot : IComponentOneShot;
 
-/// <summary>Registers the component types of the framework's heart, ahead of all others.</summary>
+/// <summary>Registers the framework's own component types, before all others.</summary>
 public static class CoreComponentsInitializer
 {
     public static void InitTypeId()

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Calls a component's own clean-up without boxing it, from code that knows only that it is a struct.</summary>
+/// <summary>Calls the clean-up of a component without boxing it, for code that only knows that it is a struct.</summary>
 abstract class DisposableCalls<T>
     where T : struct
 {
@@ -8,7 +8,7 @@ abstract class DisposableCalls<T>
     public abstract void Replace(ref MemoryAllocator allocator, ref T value, in T other);
     public abstract void Copy(ref MemoryAllocator allocator, ref T value, in T other);
 
-    /// <summary>Null for types that own no memory.</summary>
+    /// <summary>Null for types that don't own memory.</summary>
     public static DisposableCalls<T>? Find() =>
         typeof(IComponentDisposable<T>).IsAssignableFrom(typeof(T))
             ? (DisposableCalls<T>)Activator.CreateInstance(typeof(DisposableCallsOf<>).MakeGenericType(typeof(T)))!

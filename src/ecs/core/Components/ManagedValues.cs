@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Values of a component type that holds references. They lie beside the state's memory and are copied one by one.</summary>
+/// <summary>Values of a component type that contains references. They are stored outside of the state's memory and copied one by one.</summary>
 abstract class ManagedValues
 {
     public abstract void CopyFrom(ManagedValues other);
@@ -9,7 +9,7 @@ abstract class ManagedValues
 sealed class ManagedValues<T> : ManagedValues
     where T : struct
 {
-    // Pages never move, so that references stay good while the storage grows.
+    // Pages never move, so references stay valid while the storage grows.
     const int pageBits = 5;
     const int pageSize = 1 << pageBits;
 

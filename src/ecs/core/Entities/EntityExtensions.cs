@@ -1,26 +1,26 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// Components of an entity in the current world. <c>Read</c> only looks; <c>Get</c> means that you write. Code that draws
-/// must never call <c>Get</c>, <c>Set</c> or <c>Remove</c>: every such call changes the simulation.
+/// Access to components of an entity in the current world. <c>Read</c> only reads; <c>Get</c> means that you write. Drawing code must never call
+/// <c>Get</c>, <c>Set</c> or <c>Remove</c>, because each of them changes the simulation.
 /// </summary>
 public static class EntityExtensionsV2
 {
     /// <summary>
-    /// The component for writing; the entity gets an empty one when it lacks it. The reference stays good until the running
-    /// system ends, also when other entities get such a component meanwhile, but not after this one was removed.
+    /// Returns the component for writing. If the entity doesn't have it, an empty one is added. The reference is valid until the running system ends, even
+    /// if other entities get the same component, but not after the component was removed.
     /// </summary>
     public static ref T Get<T>(this scoped in Entity entity)
         where T : struct, IStructComponent => ref Worlds.active!.currentState!.Get<T>(entity);
 
-    /// <summary>The component as it is, or an empty one when the entity lacks it. Never copies and never creates anything.</summary>
+    /// <summary>Returns the component, or an empty one if the entity doesn't have it. Never copies or creates anything.</summary>
     public static ref readonly T Read<T>(this scoped in Entity entity)
         where T : struct, IStructComponent => ref Worlds.active!.currentState!.Read<T>(entity);
 
     public static bool Has<T>(this in Entity entity)
         where T : struct, IStructComponent => Worlds.active!.currentState!.Has<T>(entity);
 
-    /// <summary>False, with an empty value, when the entity lacks the component.</summary>
+    /// <summary>False, with an empty value, if the entity doesn't have the component.</summary>
     public static bool TryRead<T>(this in Entity entity, out T value)
         where T : struct, IStructComponent => Worlds.active!.currentState!.TryRead(entity, out value);
 
@@ -28,7 +28,7 @@ public static class EntityExtensionsV2
     public static Entity Set<T>(this in Entity entity)
         where T : struct, IStructComponent => entity.Set<T>(default(T));
 
-    /// <summary>Sets the component, which takes over what the value owns in the state's memory.</summary>
+    /// <summary>Sets the component, which takes ownership of the value's memory in the state.</summary>
     public static Entity Set<T>(this in Entity entity, in T value)
         where T : struct, IStructComponent
     {
@@ -36,13 +36,13 @@ public static class EntityExtensionsV2
         return entity;
     }
 
-    /// <summary>Sets a tag that goes on its own.</summary>
+    /// <summary>Sets a tag that is removed automatically.</summary>
     /// <inheritdoc cref="Set{T}(in Entity, in T, ComponentLifetime, float)" path="/param"/>
     public static Entity Set<T>(this in Entity entity, ComponentLifetime lifetime, float seconds = 0f)
         where T : struct, IStructComponent => entity.Set(default(T), lifetime, seconds);
 
-    /// <summary>Sets a component that goes on its own.</summary>
-    /// <param name="seconds">0 for one tick. Otherwise an entity that has the component already keeps it as it is.</param>
+    /// <summary>Sets a component that is removed automatically.</summary>
+    /// <param name="seconds">0 for one tick. With a duration, an existing component isn't changed.</param>
     public static Entity Set<T>(this in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f)
         where T : struct, IStructComponent
     {
@@ -50,11 +50,11 @@ public static class EntityExtensionsV2
         return entity;
     }
 
-    /// <summary>False when the entity did not have the component.</summary>
+    /// <summary>False if the entity didn't have the component.</summary>
     public static bool Remove<T>(this in Entity entity)
         where T : struct, IStructComponent => Worlds.active!.currentState!.Remove<T>(entity);
 
-    /// <summary>Gives the entity the component of the source, or removes it when the source has none.</summary>
+    /// <summary>Copies the component from the source, or removes it if the source doesn't have it.</summary>
     public static Entity SetAs<T>(this in Entity entity, in Entity source)
         where T : struct, IStructComponent
     {
@@ -87,7 +87,7 @@ public static class EntityExtensionsV2
 
 public static class EntityExtensions
 {
-    /// <summary>Removes the entity now, with those attached to it.</summary>
+    /// <summary>Removes the entity immediately, with those attached to it.</summary>
     public static bool Destroy(this in Entity entity) => Worlds.current.RemoveEntity(entity);
 
     /// <inheritdoc cref="World.CopyFrom"/>

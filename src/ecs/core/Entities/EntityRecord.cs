@@ -1,13 +1,13 @@
 namespace Loam.ECS;
 
-/// <summary>What a state keeps for each entity id.</summary>
+/// <summary>The data of a state for each entity id.</summary>
 struct EntityRecord
 {
-    /// <summary>Of the living entity, or one more than that of the last one that had the id; 0 when there was none.</summary>
+    /// <summary>The generation of the living entity. Without one, that of the last entity plus one, or 0 if there was none.</summary>
     public ushort generation;
     public EntityFlag flags;
 
-    /// <summary>Nobody has the id: the entity was removed, and no other one has been made since.</summary>
+    /// <summary>The entity was removed, and no new one has its id.</summary>
     public bool isGone;
 
     public int archetype;

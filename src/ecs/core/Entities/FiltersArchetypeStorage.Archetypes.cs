@@ -1,10 +1,10 @@
 namespace Loam.ECS;
 
-// Archetypes: one for each set of component types and path on which entities came to it. The paths fix the order of
-// enumeration, so two archetypes may well hold the same types. Thousands gather in a long battle and most are empty.
+// Archetypes: one for each set of component types and each order in which entities got them. The order determines that of enumerations, so two archetypes can
+// have the same types. A long battle has thousands, most of them empty.
 public sealed unsafe partial class FiltersArchetypeStorage
 {
-    /// <summary>A move that waits until no enumeration is open.</summary>
+    /// <summary>A move that is delayed until no enumeration is open.</summary>
     struct Request
     {
         public Entity entity;
@@ -18,17 +18,17 @@ public sealed unsafe partial class FiltersArchetypeStorage
     /// <summary>The types of each archetype.</summary>
     BitRows types;
 
-    /// <summary>In its only row, the archetypes that have entities.</summary>
+    /// <summary>A single row with the archetypes that contain entities.</summary>
     BitRows filled;
 
-    /// <summary>The first archetype with a set of types, plus one, by the set's hash.</summary>
+    /// <summary>The first archetype with a set of types plus one, by the hash of the set.</summary>
     StateIndex firstOfSet;
 
-    /// <summary>Archetype reached from (archetype, type, added or removed), plus one.</summary>
+    /// <summary>The archetype that is reached from (archetype, type, added or removed), plus one.</summary>
     StateIndex edges;
     StateList<Request> requests;
 
-    /// <summary>Moves the entity to the archetype that has the type as well, now or when all enumerations have closed.</summary>
+    /// <summary>Moves the entity to the archetype that also has this type, immediately or when all enumerations have ended.</summary>
     internal void Set(int id, int filterTypeId) => Change(id, filterTypeId, isRemoval: false);
 
     /// <inheritdoc cref="Set"/>
@@ -63,7 +63,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
 
     void Move(int id, int filterTypeId, bool isRemoval)
     {
-        // A free id is in no archetype, but a stale handle may still write to it.
+        // A free id isn't in any archetype, but it can still be written through an old entity.
         if (records.data[id].isGone)
             return;
         int from = records.data[id].archetype;
@@ -85,7 +85,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
             return from;
         }
         int to = AddArchetype(from, filterTypeId, isRemoval, out bool isNew);
-        // The way back is known from the start. The first lookup's reference ends here.
+        // The reverse edge is known immediately. Adding it invalidates the first reference.
         if (isNew)
             edges.GetOrAdd(ref state.allocator, EdgeKey(to, filterTypeId, !isRemoval), out _) = from + 1;
         edges.GetOrAdd(ref state.allocator, EdgeKey(from, filterTypeId, isRemoval), out _) = to + 1;
@@ -95,8 +95,9 @@ public sealed unsafe partial class FiltersArchetypeStorage
     static ulong EdgeKey(int archetype, int filterTypeId, bool isRemoval) =>
         (ulong)(uint)archetype << 32 | (uint)filterTypeId << 1 | (isRemoval ? 1u : 0u) | 1ul << 31;
 
-    /// <summary>Adds the archetype that differs by one type. A removal ends at the first one with the same types when there is one; an addition does
-    /// not.</summary>
+    /// <summary>
+    /// Adds the archetype that differs by one type. A removal reuses the first archetype with the same types if there is one; an addition doesn't.
+    /// </summary>
     int AddArchetype(int from, int filterTypeId, bool isRemoval, out bool isNew)
     {
         int added = MakeArchetype();
@@ -122,7 +123,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         return archetypes.count - 1;
     }
 
-    /// <summary>The same for rows of any length.</summary>
+    /// <summary>Computes the same hash for rows of any length.</summary>
     static ulong HashOf(ReadOnlySpan<ulong> set)
     {
         ulong hash = 0;

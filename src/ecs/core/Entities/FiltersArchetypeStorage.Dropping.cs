@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Loam.ECS;
 
-// Components that come and go in ever new orders leave thousands of archetypes behind that nobody is in any more.
+// Components that are added and removed in many different orders leave thousands of empty archetypes.
 public sealed unsafe partial class FiltersArchetypeStorage
 {
     const int alwaysKept = 256;
@@ -10,8 +10,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
     int[] placesAfterDrop = [];
 
     /// <summary>
-    /// Drops the archetypes without entities once they are by far the most. The others keep their order, and with it that of
-    /// all enumerations. It depends on the state alone, so all peers do it in the same tick.
+    /// Removes the empty archetypes once they are by far the majority. The others keep their order, and so do all enumerations. This only depends on the
+    /// state, so all peers do it in the same tick.
     /// </summary>
     internal void DropEmptyArchetypes()
     {
@@ -24,7 +24,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
             return;
         if (placesAfterDrop.Length < archetypes.count)
             placesAfterDrop = new int[archetypes.count * 2];
-        // The first one is for entities without components.
+        // The first archetype is that of entities without components.
         filled.Set(0, 0, true);
         int tested = 0;
         for (int filter = 0; filter < testedFilters; filter++)
@@ -45,7 +45,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         }
     }
 
-    /// <summary>Notes for each archetype its new place plus one, or 0.</summary>
+    /// <summary>Stores the new index plus one of each archetype, or 0 if it is removed.</summary>
     int MoveTogether(ref int tested)
     {
         int kept = 0;

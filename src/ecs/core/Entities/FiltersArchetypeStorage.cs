@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Loam.ECS;
 
-/// <summary>The entities of one state: ids, generations, and the archetypes that filters walk.</summary>
+/// <summary>The entities of a state: ids, generations, and the archetypes that filters enumerate.</summary>
 public sealed unsafe partial class FiltersArchetypeStorage
 {
     readonly State state;
@@ -14,7 +14,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     StateList<int> dying;
     int nextEntityId = -1;
 
-    /// <summary>How many enumerations are open. While there are any, entities stay in their archetypes.</summary>
+    /// <summary>Number of open enumerations. As long as there are any, entities stay in their archetypes.</summary>
     internal int forEachMode;
 
     internal FiltersArchetypeStorage(State state) => this.state = state;
@@ -22,7 +22,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     public int AliveCount => alive.count - dying.count;
     public int DeadCount => dead.count;
 
-    /// <summary>Ids of the living in order of creation. Good until the next entity comes or goes.</summary>
+    /// <summary>Ids of the living entities in the order in which they were created. Valid until an entity is added or removed.</summary>
     public ReadOnlySpan<int> GetAlive() => alive.span;
 
     internal EntityRecord* recordTable => records.data;
@@ -32,7 +32,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
 
     public bool IsAlive(int id, ushort generation) => (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isGone;
 
-    /// <summary>The entity that has the id now; after it went, a handle with its next generation; empty when there never was one.</summary>
+    /// <summary>The entity with this id. After its removal, an entity with the next generation; empty if there never was one.</summary>
     public Entity GetEntityById(int id) =>
         (uint)id < (uint)records.length && records.data[id].generation != 0 ? new Entity(id, records.data[id].generation) : Entity.Empty;
 
@@ -70,7 +70,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         return entity;
     }
 
-    /// <summary>Marks the entity as going. False when the handle is not that of a living entity.</summary>
+    /// <summary>Marks the entity as being removed. False if it isn't alive.</summary>
     internal bool BeginRemoval(in Entity entity)
     {
         if (entity.IsEmpty() || !IsAlive(entity.id, entity.generation))
@@ -80,10 +80,10 @@ public sealed unsafe partial class FiltersArchetypeStorage
         return true;
     }
 
-    /// <summary>From here on no handle of the entity is alive.</summary>
+    /// <summary>From here on, the entity isn't alive.</summary>
     internal void EndRemoval(in Entity entity) => records.data[entity.id].generation = (ushort)(entity.generation + 1);
 
-    /// <summary>Gives the ids of removed entities back and takes them out of their archetypes.</summary>
+    /// <summary>Releases the ids of removed entities and takes them out of their archetypes.</summary>
     internal void ApplyDead()
     {
         if (dying.count == 0)

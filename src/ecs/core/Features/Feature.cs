@@ -3,8 +3,8 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// A part of the game with its systems and settings. Worlds get a copy of the authored feature. Besides its settings it may
-/// hold what lives as long as the world, but nothing that a tick changes.
+/// A part of the game with its systems and settings. Each world gets a copy of the configured feature. Besides its settings, a feature can store data that
+/// lives as long as the world, but nothing that a tick changes.
 /// </summary>
 public abstract class FeatureBase : ConfigAsset
 {
@@ -12,7 +12,7 @@ public abstract class FeatureBase : ConfigAsset
 
     public SystemGroup? systemGroup { get; private set; }
 
-    /// <summary>Adds systems and modules. Their order is the order in which they run, and part of the game's rules.</summary>
+    /// <summary>Adds systems and modules. They run in this order, which is part of the game's rules.</summary>
     protected abstract void OnConstruct();
 
     /// <summary>Releases what the feature holds.</summary>
@@ -21,14 +21,14 @@ public abstract class FeatureBase : ConfigAsset
     /// <summary>Runs when all features of the world have been constructed.</summary>
     protected virtual void OnConstructLate() { }
 
-    /// <summary>Adds clauses to every filter that this feature and its systems make while they are constructed.</summary>
+    /// <summary>Adds clauses to every filter that this feature and its systems create during their construction.</summary>
     protected virtual void InjectFilter(ref FilterBuilder builder) { }
 
-    /// <summary>False when the feature has such a system already or the system declines.</summary>
+    /// <summary>False if the feature already has such a system, or if the system can't be added.</summary>
     protected bool AddSystem<TSystem>()
         where TSystem : class, ISystemBase, new() => (systemGroup ?? throw new SystemGroupRegistryException()).AddSystem<TSystem>();
 
-    /// <summary>False when the world has such a module already or the module declines.</summary>
+    /// <summary>False if the world already has such a module, or if the module can't be added.</summary>
     protected bool AddModule<TModule>()
         where TModule : class, IModuleBase, new() => !world.HasModule<TModule>() && world.AddModule<TModule>();
 

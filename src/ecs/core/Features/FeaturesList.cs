@@ -2,23 +2,23 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>One line of a feature list.</summary>
+/// <summary>An entry of a feature list.</summary>
 public sealed class FeatureData
 {
-    /// <summary>Off leaves out the feature and those inside it.</summary>
+    /// <summary>False leaves out the feature and its inner features.</summary>
     public bool enabled = true;
 
     /// <summary>The feature with its settings.</summary>
     public required FeatureBase feature;
 
-    /// <summary>Features that come right after this one and only together with it.</summary>
+    /// <summary>Features that follow directly after this one, and only exist together with it.</summary>
     public List<FeatureData> innerFeatures = [];
 }
 
 /// <summary>Features under a common heading.</summary>
 public sealed class FeaturesListCategory
 {
-    /// <summary>The heading; means nothing to the game.</summary>
+    /// <summary>The heading, which has no effect on the game.</summary>
     public string folderCaption = "";
 
     /// <summary>In the order in which their systems run.</summary>
@@ -31,7 +31,7 @@ public sealed class FeaturesListCategories : ConfigAsset
     /// <summary>In the order in which their systems run.</summary>
     public List<FeaturesListCategory> items = [];
 
-    /// <summary>Registers all features, then constructs them, then tells them that all are there.</summary>
+    /// <summary>Registers all features, constructs them, and finally notifies them that all are constructed.</summary>
     public void Initialize(World world, bool callLateInitialization)
     {
         var instances = new List<FeatureBase>();

@@ -1,11 +1,11 @@
 namespace Loam.ECS;
 
-/// <summary>Marks what takes part in the passes of a world.</summary>
+/// <summary>Something that takes part in the passes of a world.</summary>
 public interface IContext;
 
 /// <summary>
-/// A system. Derive from <see cref="SystemBase"/> to have its <c>world</c> at hand, or implement only what you need. It must
-/// keep nothing that a tick changes: that belongs into components, or a rollback loses it.
+/// A system. Derive from <see cref="SystemBase"/> to get the <c>world</c>, or implement only the interfaces that you need. A system must not store
+/// anything that a tick changes: use components, or a rollback loses it.
 /// </summary>
 public interface ISystemBase : IContext
 {
@@ -15,16 +15,16 @@ public interface ISystemBase : IContext
         set { }
     }
 
-    /// <summary>Runs when the feature adds the system. Other features may not exist yet.</summary>
+    /// <summary>Called when the feature adds the system. Other features may not exist yet.</summary>
     void OnConstruct() { }
 
-    /// <summary>Runs after the states were released: components can no longer be read.</summary>
+    /// <summary>Called after the states were released, so components can't be read any more.</summary>
     void OnDeconstruct() { }
 }
 
 public interface ISystem : ISystemBase;
 
-/// <summary>A system that is called once for each entity of its filter.</summary>
+/// <summary>A system that runs for each entity of its filter.</summary>
 public interface ISystemFilter : ISystem, IAdvanceTickBase
 {
     /// <summary>Called once, after <see cref="ISystemBase.OnConstruct"/>.</summary>
@@ -34,7 +34,7 @@ public interface ISystemFilter : ISystem, IAdvanceTickBase
     void AdvanceTick(in Entity entity, in float deltaTime);
 }
 
-/// <summary>Takes part in the main step of each tick, through one of the interfaces that derive from this.</summary>
+/// <summary>Takes part in the main step of each tick. Use one of the interfaces that derive from this one.</summary>
 public interface IAdvanceTickBase : IContext;
 
 /// <summary>The main step of each tick.</summary>
@@ -55,53 +55,53 @@ public interface IAdvanceTickPost : IContext
     void AdvanceTickPost(in float deltaTime);
 }
 
-/// <summary>Takes part only in ticks that are multiples of <see cref="step"/>.</summary>
+/// <summary>Only takes part in ticks that are multiples of <see cref="step"/>.</summary>
 public interface IAdvanceTickStep : IContext
 {
     Tick step { get; }
 }
 
-/// <summary>Called in each frame before its ticks. Only reads components.</summary>
+/// <summary>Called in each frame before its ticks. Must only read components.</summary>
 public interface IUpdate : IContext
 {
     void Update(in float deltaTime);
 }
 
-/// <summary>Called in each frame after every <see cref="IUpdate"/>, still before the ticks. Only reads components.</summary>
+/// <summary>Called in each frame after every <see cref="IUpdate"/>, still before the ticks. Must only read components.</summary>
 public interface IUpdateLate : IContext
 {
     void UpdateLate(in float deltaTime);
 }
 
-/// <summary>Called in each frame after its ticks. Only reads components.</summary>
+/// <summary>Called in each frame after its ticks. Must only read components.</summary>
 public interface IUpdatePost : IContext
 {
     void UpdatePost(in float deltaTime);
 }
 
-/// <summary>Has something to load before the battle begins.</summary>
+/// <summary>A system that has to load something before the battle starts.</summary>
 public interface ILoadableSystem : IContext
 {
-    /// <summary>Calls back when it is done, at once or in a later frame.</summary>
+    /// <summary>Calls back when loading is finished, immediately or in a later frame.</summary>
     void Load(Action onComplete);
 }
 
-/// <summary>Loads alone: those behind it wait for it.</summary>
+/// <summary>The system loads alone, and the following ones wait for it.</summary>
 public interface ILoadableSync;
 
 public interface ISystemConstructLate
 {
-    /// <summary>Runs when all features and systems exist.</summary>
+    /// <summary>Called when all features and systems exist.</summary>
     void OnConstructLate();
 }
 
 public interface ISystemValidation : IContext
 {
-    /// <summary>False keeps the system out of the world.</summary>
+    /// <summary>False if the system shouldn't be added to the world.</summary>
     bool CanBeAdded();
 }
 
-/// <summary>A world-wide service. It takes part in the passes through the same interfaces as systems.</summary>
+/// <summary>A service for the whole world. It takes part in the passes through the same interfaces as systems.</summary>
 public interface IModuleBase
 {
     World world { get; set; }

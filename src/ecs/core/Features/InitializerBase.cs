@@ -2,24 +2,24 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Sets up a world from authored data. The game's own initializer derives from it and drives the world.</summary>
+/// <summary>Creates a world from configured data. The game's own initializer derives from it and updates the world.</summary>
 public abstract class InitializerBase : Scenescript
 {
     static Action<World, bool>? initializeSceneCallback;
 
-    /// <summary>What the battle consists of.</summary>
+    /// <summary>The features of the battle.</summary>
     public FeaturesListCategories featuresListCategories = new();
 
-    /// <summary>How the world runs.</summary>
+    /// <summary>General settings of the world.</summary>
     public WorldSettings worldSettings = WorldSettings.Default;
 
-    /// <summary>What tools may show.</summary>
+    /// <summary>Settings for debugging tools.</summary>
     public WorldDebugSettings worldDebugSettings = WorldDebugSettings.Default;
 
-    /// <summary>Called after the features of any world were set up, with the world and whether the late stage ran.</summary>
+    /// <summary>Registers a callback that receives each world after its features were created, and whether the late stage ran.</summary>
     public static void RegisterSceneCallback(Action<World, bool> callback) => initializeSceneCallback += callback;
 
-    /// <summary>Gives the world its settings and features. It needs its modules and its state by then.</summary>
+    /// <summary>Applies the settings and adds the features. The world must already have its modules and its state.</summary>
     protected void Initialize(World world, bool callLateInitialization)
     {
         world.settings = worldSettings;
@@ -29,6 +29,6 @@ public abstract class InitializerBase : Scenescript
         initializeSceneCallback?.Invoke(world, callLateInitialization);
     }
 
-    /// <summary>Takes all features out again, the last one first. Releasing the world does so too.</summary>
+    /// <summary>Removes all features, the last one first. Releasing the world does the same.</summary>
     protected static void DeInitializeFeatures(World world) => world.RemoveFeatures();
 }

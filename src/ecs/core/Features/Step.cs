@@ -2,9 +2,9 @@ namespace Loam.ECS;
 
 delegate void StepCall(in float deltaTime);
 
-/// <summary>What a system does in one pass.</summary>
-/// <param name="every">It takes part in ticks that are multiples of this.</param>
-// PERF: with the call looked up once. To ask hundreds of systems in each tick what they are took 15 us.
+/// <summary>A system's part in one pass.</summary>
+/// <param name="every">The system takes part in ticks that are multiples of this.</param>
+// PERF: stores the method to call. To check the interfaces of hundreds of systems in each tick took 15 us.
 readonly struct Step(IContext system, StepCall run, Tick every)
 {
     public readonly IContext system = system;

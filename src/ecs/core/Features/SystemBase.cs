@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A system that knows its world.</summary>
+/// <summary>A system with access to its world.</summary>
 public abstract class SystemBase : ISystem
 {
     public World world { get; set; } = null!;
@@ -11,8 +11,8 @@ public abstract class SystemBase : ISystem
     /// <inheritdoc cref="ISystemBase.OnDeconstruct"/>
     public virtual void OnDeconstruct() { }
 
-    /// <summary>The world's feature of this type. All features of a feature list are there before the first system is constructed.</summary>
-    /// <exception cref="InvalidOperationException">The world has none.</exception>
+    /// <summary>The world's feature of this type. All features of a list exist before the first system is constructed.</summary>
+    /// <exception cref="InvalidOperationException">The world doesn't have it.</exception>
     protected TFeature GetFeature<TFeature>()
         where TFeature : FeatureBase =>
         world.GetFeature<TFeature>()
@@ -21,7 +21,7 @@ public abstract class SystemBase : ISystem
 
 public static class SystemInterfaceExtensions
 {
-    /// <summary>The world's feature of this type, or none.</summary>
+    /// <summary>The world's feature of this type, or null.</summary>
     public static TFeature? GetFeature<TFeature>(this ISystemBase system)
         where TFeature : FeatureBase => system.world.GetFeature<TFeature>();
 

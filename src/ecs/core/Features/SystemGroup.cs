@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>The systems of one feature. Groups run in the order in which their features were constructed.</summary>
+/// <summary>The systems of a feature. Groups run in the order in which their features were constructed.</summary>
 public sealed class SystemGroup
 {
     public readonly string name;
@@ -20,7 +20,7 @@ public sealed class SystemGroup
     public TSystem? GetSystem<TSystem>()
         where TSystem : class => runtimeSystem.Get<TSystem>();
 
-    /// <summary>False when the group has such a system or the system declines.</summary>
+    /// <summary>False if the group already has such a system, or if the system can't be added.</summary>
     public bool AddSystem<TSystem>()
         where TSystem : class, ISystemBase, new() => !HasSystem<TSystem>() && AddSystem(new TSystem());
 

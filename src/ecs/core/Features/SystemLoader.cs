@@ -3,7 +3,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Starts loadable systems in order. One that loads alone waits for those before it and holds up those behind it.</summary>
+/// <summary>Starts loadable systems in order. A system that loads alone waits for the previous ones, and the next ones wait for it.</summary>
 sealed class SystemLoader(List<ILoadableSystem> systems)
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
@@ -37,7 +37,7 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
         isRunning = false;
     }
 
-    /// <summary>Names the systems that keep the battle waiting, once. Call it in each frame.</summary>
+    /// <summary>Logs the systems that delay the start of the battle, once. Call it in each frame.</summary>
     public void ReportDelay()
     {
         if (!isRunning || sinceProgress.Elapsed < patience)
@@ -48,7 +48,7 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
 
     void Continue()
     {
-        // A system that is done at once calls back while the loop is still running.
+        // A system that finishes immediately calls back while the loop is still running.
         if (isStarting || !isRunning)
             return;
         isStarting = true;

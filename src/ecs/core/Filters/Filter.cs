@@ -5,20 +5,20 @@ namespace Loam.ECS;
 public delegate void InjectDelegate(ref FilterBuilder builder);
 
 /// <summary>
-/// A registered query over the entities of the current world. Walk it with <c>foreach</c>: the order is the same on every
-/// peer. The loop sees the entities that matched when it began, less those that are removed meanwhile; components may be
-/// added and removed freely, which shows in filters when the loop has ended.
+/// A registered query for entities of the current world. Enumerate it with <c>foreach</c>; the order is the same on every peer. The loop visits the
+/// entities that matched at its start, except for those that are removed in the meantime. Components can be added and removed during the loop, but filters
+/// only change after it.
 /// </summary>
 public readonly struct Filter(int id)
 {
     public static readonly Filter Empty = default;
 
-    /// <summary>1 for the first filter of a world; 0 is no filter.</summary>
+    /// <summary>1 for the first filter of a world; 0 for none.</summary>
     public readonly int id = id;
 
     internal static InjectDelegate? currentInject { get; private set; }
 
-    /// <summary>Matching entities, whatever <see cref="FilterBuilder.WithinTicks"/> says.</summary>
+    /// <summary>Number of matching entities, ignoring <see cref="FilterBuilder.WithinTicks"/>.</summary>
     public int Count
     {
         get
@@ -33,7 +33,7 @@ public readonly struct Filter(int id)
 
     public static FilterBuilder Create(string name = "Unnamed") => new(Worlds.current, name);
 
-    /// <summary>Calls this for every filter that is pushed until it is unregistered again; it may add clauses.</summary>
+    /// <summary>Calls this for every filter that is registered, until it is unregistered. It can add clauses.</summary>
     public static void RegisterInject(InjectDelegate callback) => currentInject += callback;
 
     public static void UnregisterInject(InjectDelegate callback) => currentInject -= callback;
@@ -42,7 +42,7 @@ public readonly struct Filter(int id)
 
     public Enumerator GetEnumerator() => new(this);
 
-    /// <summary>Appends the entities of a full enumeration.</summary>
+    /// <summary>Appends the entities of a complete enumeration.</summary>
     public void CopyTo(ICollection<Entity> into)
     {
         foreach (var entity in this)
@@ -56,7 +56,7 @@ public readonly struct Filter(int id)
         return [.. entities];
     }
 
-    /// <summary>Must be disposed, also when nothing matches; <c>foreach</c> does so.</summary>
+    /// <summary>Must be disposed, even if nothing matches. <c>foreach</c> does this.</summary>
     public unsafe ref struct Enumerator : IDisposable
     {
         readonly World world;

@@ -1,8 +1,8 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// Collects the clauses of a filter; <see cref="Push()"/> registers it. Make all filters before the first entity: a type
-/// that no filter has named yet does not count for entities that already carry it.
+/// Collects the clauses of a filter, which <see cref="Push()"/> registers. Create all filters before the first entity: a filter with a new type doesn't
+/// find entities that already have it.
 /// </summary>
 public readonly struct FilterBuilder
 {
@@ -21,7 +21,7 @@ public readonly struct FilterBuilder
     public FilterBuilder Without<T>()
         where T : struct, IComponentBase => AddType(definition.notContains, AllComponentTypes<T>.typeId);
 
-    /// <summary>At least one of the two.</summary>
+    /// <summary>Entities with at least one of the two.</summary>
     public FilterBuilder Any<T1, T2>()
         where T1 : struct, IComponentBase
         where T2 : struct, IComponentBase
@@ -40,7 +40,7 @@ public readonly struct FilterBuilder
         return this;
     }
 
-    /// <summary>Spreads the entities over so many ticks, as long as there are fewer than <paramref name="minChunkSize"/>.</summary>
+    /// <summary>Distributes the entities over this many ticks, as long as there are fewer than <paramref name="minChunkSize"/>.</summary>
     public FilterBuilder WithinTicks(Tick ticks, WithinType groupBy = WithinType.GroupByChunk, int minChunkSize = 1)
     {
         definition.withinTicks = ticks;
@@ -49,13 +49,13 @@ public readonly struct FilterBuilder
         return this;
     }
 
-    /// <summary>With or without a type that is known only at run time.</summary>
+    /// <summary>For a type that is only known at run time.</summary>
     public FilterBuilder With(Type component) => AddType(definition.contains, ComponentTypesRegistry.Get(component).id);
 
     /// <inheritdoc cref="With(Type)"/>
     public FilterBuilder Without(Type component) => AddType(definition.notContains, ComponentTypesRegistry.Get(component).id);
 
-    /// <summary>Registers the filter. A query that the world knows already gets the same filter again, whatever its name.</summary>
+    /// <summary>Registers the filter. If the world already has the same query, that filter is returned, whatever its name.</summary>
     public Filter Push()
     {
         var builder = this;

@@ -1,16 +1,18 @@
 namespace Loam.ECS;
 
-/// <summary>How a filter spreads its entities over several ticks.</summary>
+/// <summary>How a filter distributes its entities over several ticks.</summary>
 public enum WithinType
 {
-    /// <summary>Each tick takes one slice of the entities.</summary>
+    /// <summary>Each tick gets one slice of the entities.</summary>
     GroupByChunk = 0,
 
-    /// <summary>Each tick takes the entities whose id has the tick's remainder.</summary>
+    /// <summary>Each tick gets the entities whose id has the same remainder as the tick.</summary>
     GroupByEntityId = 1,
 }
 
-/// <summary>The clauses of a filter. Belongs to the world, not to the state. Types are numbered in the order in which the world's filters name them.</summary>
+/// <summary>
+/// The clauses of a filter. They belong to the world, not to the state. Types are numbered in the order in which the world's filters use them.
+/// </summary>
 sealed class FilterDefinition(string name)
 {
     public readonly string name = name;
@@ -18,22 +20,22 @@ sealed class FilterDefinition(string name)
     public readonly List<int> notContains = [];
     public readonly List<(int t1, int t2)> anyPair2 = [];
 
-    /// <summary>Numbers of component types, not of filter types.</summary>
+    /// <summary>Ids of component types, not of filter types.</summary>
     public readonly List<int> notContainsShared = [];
 
     public Tick withinTicks = Tick.Invalid;
     public WithinType withinType;
     public int withinMinChunkSize = 1;
 
-    // The clauses once more, made for tests: the first two with a bit for each type.
+    // The same clauses as bits, for fast tests. The first two have a bit for each type.
     ulong[] wanted = [],
         unwanted = [];
     int[] silencing = [];
 
-    /// <summary>No clause comes any more.</summary>
+    /// <summary>Call it when all clauses were added.</summary>
     public void Close() => (wanted, unwanted, silencing) = (BitsOf(contains), BitsOf(notContains), [.. notContainsShared]);
 
-    /// <summary>No entity matches, because of the components of the shared entity.</summary>
+    /// <summary>The filter is empty because of a component of the shared entity.</summary>
     public bool IsSilent(State state)
     {
         foreach (int typeId in silencing)
@@ -43,7 +45,7 @@ sealed class FilterDefinition(string name)
     }
 
     /// <param name="types">A bit for each filter type.</param>
-    // PERF: fighters meet in ever new archetypes, and each is tested by hundreds of filters.
+    // PERF: a fight creates new archetypes all the time, and each one is tested by hundreds of filters.
     public bool Matches(ReadOnlySpan<ulong> types)
     {
         for (int i = 0; i < wanted.Length; i++)
@@ -58,7 +60,7 @@ sealed class FilterDefinition(string name)
         return true;
     }
 
-    /// <summary>Whether both ask for the same entities at the same ticks. Names and the order of clauses don't count.</summary>
+    /// <summary>Whether both return the same entities in the same ticks. Names and the order of clauses don't matter.</summary>
     public bool IsSameQuery(FilterDefinition other) =>
         withinTicks == other.withinTicks
         && withinType == other.withinType
@@ -68,7 +70,7 @@ sealed class FilterDefinition(string name)
         && HaveSameItems(notContainsShared, other.notContainsShared)
         && HaveSameItems(anyPair2, other.anyPair2);
 
-    // Pairs may occur twice, so the test runs both ways.
+    // Pairs can occur twice, so both directions are tested.
     static bool HaveSameItems<T>(List<T> a, List<T> b) => a.Count == b.Count && a.TrueForAll(b.Contains) && b.TrueForAll(a.Contains);
 
     static ulong[] BitsOf(List<int> types)
@@ -79,6 +81,6 @@ sealed class FilterDefinition(string name)
         return bits;
     }
 
-    // Types that were named after the set was made are not in it.
+    // The set lacks types that were registered after it was created.
     static bool Has(ReadOnlySpan<ulong> types, int type) => type >> 6 < types.Length && (types[type >> 6] >> type & 1) != 0;
 }

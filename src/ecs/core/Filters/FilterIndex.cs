@@ -3,13 +3,13 @@ using System.Runtime.InteropServices;
 
 namespace Loam.ECS;
 
-/// <summary>Filters by one of the types that they ask for, so that an archetype is tested only by those that may take it.</summary>
-// PERF: a fight makes several archetypes in each tick, and there are 600 filters.
+/// <summary>Groups filters by one of their required types, so that an archetype is only tested by filters that may match.</summary>
+// PERF: a fight creates several archetypes in each tick, and there are 600 filters.
 sealed class FilterIndex
 {
     readonly List<int>[] byType;
 
-    /// <summary>They ask for no type.</summary>
+    /// <summary>Filters that don't require any type.</summary>
     readonly List<int> others = [];
 
     public FilterIndex(List<FilterDefinition> filters, int typeCount)
@@ -19,16 +19,16 @@ sealed class FilterIndex
         foreach (var filter in filters)
         foreach (int type in filter.contains)
             uses[type]++;
-        // A type that few filters ask for is rare in archetypes, too.
+        // Uses the type that the fewest filters require, because it is also rare in archetypes.
         for (int i = 0; i < filters.Count; i++)
             (filters[i].contains.Count == 0 ? others : byType[filters[i].contains.MinBy(type => uses[type])]).Add(i);
         count = filters.Count;
     }
 
-    /// <summary>How many filters it knows.</summary>
+    /// <summary>Number of filters in the index.</summary>
     public int count { get; }
 
-    /// <summary>Replaces the list's content by all filters that may match.</summary>
+    /// <summary>Replaces the list's content with all filters that may match.</summary>
     public void Find(ReadOnlySpan<ulong> types, List<int> into)
     {
         into.Clear();

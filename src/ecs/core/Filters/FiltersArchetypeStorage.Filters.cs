@@ -2,18 +2,17 @@ using System.Numerics;
 
 namespace Loam.ECS;
 
-// Which archetypes match which filter. An archetype's types never change, so each pair is tested once.
+// Stores which archetypes match which filter. The types of an archetype never change, so each pair is only tested once.
 public sealed unsafe partial class FiltersArchetypeStorage
 {
-    /// <summary>For each filter the archetypes that match it.</summary>
+    /// <summary>The matching archetypes of each filter.</summary>
     BitRows matches;
     int testedArchetypes;
     int testedFilters;
     readonly List<int> candidates = [];
 
     /// <summary>
-    /// Applies removals and moves that were put off, and matches new archetypes. Does nothing while an enumeration is open,
-    /// nor between the ticks of a battle that has begun.
+    /// Applies delayed removals and moves, and tests new archetypes. Does nothing during an enumeration, or between the ticks of a running battle.
     /// </summary>
     internal void UpdateFilters()
     {
@@ -27,7 +26,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
             Match(world.filters);
     }
 
-    /// <summary>How many entities match. Those removed in this step still count until no enumeration is open.</summary>
+    /// <summary>Number of matching entities. Those that were removed in this step count until no enumeration is open.</summary>
     internal int Count(int filterId)
     {
         int count = 0;
@@ -38,7 +37,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
 
     internal bool HasAny(int filterId) => filterId <= testedFilters && matches.HasCommon(filterId - 1, filled.Row(0));
 
-    /// <summary>Copies the ids of all matching entities, in the filter's order. Returns how many there are.</summary>
+    /// <summary>Copies the ids of all matching entities in the filter's order, and returns their number.</summary>
     internal int Collect(int filterId, Span<int> into)
     {
         int count = 0;
@@ -71,8 +70,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
             matches.Set(filter, archetype, true);
     }
 
-    /// <summary>Walks the archetypes of a filter that have entities, the oldest first.</summary>
-    // PERF: two sets of bits in place of a list for each filter: after 10,000 ticks 15,000 archetypes are there and few are filled.
+    /// <summary>Enumerates the archetypes of a filter that contain entities, the oldest first.</summary>
+    // PERF: two sets of bits instead of a list for each filter: after 10,000 ticks there are 15,000 archetypes, and few contain entities.
     ref struct Matches(FiltersArchetypeStorage storage, int filterId)
     {
         readonly ReadOnlySpan<ulong> filled = storage.filled.Row(0);

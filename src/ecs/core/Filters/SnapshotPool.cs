@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Buffers for the ids that open enumerations walk. Each world has its own.</summary>
+/// <summary>Buffers for the ids of open enumerations. Each world has its own.</summary>
 sealed class SnapshotPool
 {
     readonly Stack<int[]> free = new();

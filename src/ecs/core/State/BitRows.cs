@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Loam.ECS;
 
-/// <summary>Sets of small numbers in state memory, one set a row. Grows in both directions.</summary>
+/// <summary>Sets of small numbers in the state's memory, with one set per row. Grows in both directions.</summary>
 unsafe struct BitRows
 {
     StateArray<ulong> bits;
 
-    /// <summary>Length of a row.</summary>
+    /// <summary>Length of a row in words.</summary>
     int words;
 
     public readonly long bytes => (long)bits.length * sizeof(ulong);
@@ -22,8 +22,8 @@ unsafe struct BitRows
         word = value ? word | 1ul << number : word & ~(1ul << number);
     }
 
-    /// <summary>Whether any number is in both.</summary>
-    // PERF: hundreds of filters that nobody matches ask in each tick. Word by word they took 4 % of it, like this 2 %.
+    /// <summary>Whether both sets have a common number.</summary>
+    // PERF: called in each tick for hundreds of filters without any entity. A loop over single words took 4 % of the tick, this takes 2 %.
     public readonly bool HasCommon(int row, ReadOnlySpan<ulong> set)
     {
         var own = Row(row);
@@ -38,7 +38,7 @@ unsafe struct BitRows
         return false;
     }
 
-    /// <summary>Takes the numbers out of the row that the set lacks.</summary>
+    /// <summary>Removes the numbers that the given set doesn't contain.</summary>
     public readonly void KeepOnly(int row, ReadOnlySpan<ulong> set)
     {
         var own = Row(row);
@@ -46,7 +46,7 @@ unsafe struct BitRows
             own[i] &= i < set.Length ? set[i] : 0;
     }
 
-    /// <param name="places">For each number of the row the new one, plus one; it may not be greater than the old one.</param>
+    /// <param name="places">The new number plus one for each number of the row. It must not be greater than the old one.</param>
     public readonly void Renumber(int row, ReadOnlySpan<int> places)
     {
         var own = Row(row);
@@ -59,7 +59,7 @@ unsafe struct BitRows
         }
     }
 
-    /// <summary>Makes room for so many rows of numbers below <paramref name="numbers"/>.</summary>
+    /// <summary>Makes room for this many rows of numbers below <paramref name="numbers"/>.</summary>
     public void Grow(ref MemoryAllocator allocator, int rows, int numbers)
     {
         int needed = numbers + 63 >> 6;

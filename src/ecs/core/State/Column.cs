@@ -1,52 +1,52 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// Where the values of one component type lie right now. One for each type and state; made anew from the
-/// <see cref="ColumnHeader"/> after each copy of the state, so that no machine address is ever part of it.
+/// The current memory addresses of a component type's values. There is one for each type and state. It is created again from the <see
+/// cref="ColumnHeader"/> after each copy of the state, so the state itself contains no addresses.
 /// </summary>
-// PERF: 64 bytes, so that the address follows from a shift and all that a read needs comes with one line of the cache.
+// PERF: exactly 64 bytes, so that its address is found by a shift, and a read needs only one cache line.
 unsafe struct Column
 {
     /// <summary>
-    /// Slot by entity id; 0 where the entity lacks the component. Either <see cref="table"/> or, while nobody has the
-    /// component, <see cref="State.nowhere"/>.
+    /// The slot of each entity id, or 0 if the entity doesn't have the component. Either <see cref="table"/>, or <see cref="State.nowhere"/> while no
+    /// entity has the component.
     /// </summary>
     public ushort* slots;
 
-    /// <summary>Slot 0 lies here and stays empty: it is what entities without the component read.</summary>
+    /// <summary>Starts with slot 0, which always stays empty. Entities without the component read it.</summary>
     public byte* values;
 
-    /// <summary>0 until somebody asks for a slot in a state that is only kept. No entity beyond it has the component.</summary>
+    /// <summary>0 in a stored state until a slot is requested. No entity with a higher id has the component.</summary>
     public uint slotsLength;
 
-    /// <summary>Highest slot that can be read at <see cref="values"/>. Those above lie in blocks added since the last merge.</summary>
+    /// <summary>The highest slot at <see cref="values"/>. Higher ones are in blocks that were added since the last merge.</summary>
     public uint readable;
 
-    /// <summary>Like <see cref="readable"/>, but 0 for types whose writes need more than the value.</summary>
+    /// <summary>Like <see cref="readable"/>, but 0 for types that need more than writing the value.</summary>
     public uint writable;
 
-    /// <summary>Memory for slots. It stays with this object from one copy to the next.</summary>
+    /// <summary>Memory for slots. This object keeps it when another state is copied into it.</summary>
     public ushort* table;
 
-    /// <summary>The blocks added since the last merge, each twice as long as the one before. Kept like <see cref="table"/>.</summary>
+    /// <summary>Blocks that were added since the last merge, each twice as long as the previous one. Kept like <see cref="table"/>.</summary>
     public ColumnBlock** further;
 
     public uint tableLength;
 
-    /// <summary>The first of the further blocks has two to the power of this slots.</summary>
+    /// <summary>The first of these blocks has two to the power of this slots.</summary>
     public byte furtherBits;
 
-    /// <summary>Some of the components may go when their time is up.</summary>
+    /// <summary>Some of the components have a limited lifetime.</summary>
     public bool hasTimers;
 
-    /// <summary>While a state is copied: the lookup shows the new owners already.</summary>
+    /// <summary>Used while a state is copied: the lookup already contains the new owners.</summary>
     public bool isLookupDone;
 }
 
-/// <summary>The part of a component storage that belongs to the state's memory.</summary>
+/// <summary>The part of a component storage that is in the state's memory.</summary>
 unsafe struct ColumnHeader
 {
-    /// <summary>First of a chain of <see cref="ColumnBlock"/>.</summary>
+    /// <summary>The first one of a linked list of <see cref="ColumnBlock"/>.</summary>
     public MemPtr block;
     public MemPtr lastBlock;
 
@@ -56,8 +56,8 @@ unsafe struct ColumnHeader
 }
 
 /// <summary>
-/// Head of a block of values. Behind it lie the values, the entity id of each slot and, for versioned types, the tick of
-/// each slot's last write. The first block begins with slot 0, which nobody owns.
+/// The header of a block of values. It is followed by the values, the entity id of each slot and, for versioned types, the tick of each slot's last write.
+/// The first block starts with slot 0, which no entity uses.
 /// </summary>
 unsafe struct ColumnBlock
 {

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A list of numbers that itself lies in state memory, so it names its items by place and not by address.</summary>
+/// <summary>A list of numbers inside the state's memory. It contains offsets instead of addresses.</summary>
 unsafe struct IdList
 {
     MemPtr block;
@@ -23,7 +23,7 @@ unsafe struct IdList
         ((int*)allocator.GetPtr(block))[count++] = id;
     }
 
-    /// <summary>The last number takes the place of the removed one.</summary>
+    /// <summary>The last number replaces the removed one.</summary>
     public void RemoveAtSwapBack(ref MemoryAllocator allocator, int index)
     {
         int* data = Data(ref allocator);

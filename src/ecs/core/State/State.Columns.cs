@@ -3,28 +3,28 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-// Slots of the component storages. Values never move while a system runs: a storage that is full gets a further block,
-// and Merge joins the blocks when no reference is held any more.
+// The slots of the component storages. Values never move while a system runs: a full storage gets another block, and Merge joins the blocks when no
+// references are in use.
 public unsafe partial class State
 {
     const int wordCount = ComponentTypesRegistry.maxTypes / 64;
 
-    // Each is twice as long as the one before, and 65,535 slots are the most.
+    // Each block is twice as long as the previous one, and 65,535 slots are the maximum.
     const int maxFurtherBlocks = 16;
 
-    /// <summary>In place of the owner of a free slot when no other one is free.</summary>
+    /// <summary>Marks a free slot when it is the last free one.</summary>
     const int nobody = ~0;
 
-    // Pinned, so that the address stays good as long as this object lives.
+    // Pinned, so that its address stays valid as long as this object exists.
     readonly Column[] columnTable = GC.AllocateArray<Column>(ComponentTypesRegistry.maxTypes, pinned: true);
     readonly ManagedValues?[] managed = new ManagedValues?[ComponentTypesRegistry.maxTypes];
 
-    /// <summary>By entity id, a bit for each component that the entity has. A tag needs no more.</summary>
-    // PERF: with slots of their own, tags took a quarter of the state of 500 fighters.
+    /// <summary>The components of each entity id as bits. Tags need nothing else.</summary>
+    // PERF: when tags had their own slots, they took a quarter of the state of 500 fighters.
     readonly StateArray<ulong>[] typesOfEntity = GC.AllocateArray<StateArray<ulong>>(wordCount, pinned: true);
 
-    /// <summary>A bit for each type that has a storage.</summary>
-    // PERF: most types have none. To look at each, going back to an empty battle took 2.3 times as long as a copy of its bytes, not 1.8.
+    /// <summary>A bit for each type with a storage.</summary>
+    // PERF: most types don't have one. If all are checked, a rollback to an empty battle takes 2.3 times as long as copying its bytes instead of 1.8.
     readonly ulong[] stored = new ulong[wordCount];
 
     Column* columns;
@@ -33,7 +33,7 @@ public unsafe partial class State
     StateArray<ColumnHeader> headers;
     StateList<int> grown;
 
-    /// <summary>Joins storages that grew. References from before are no longer good.</summary>
+    /// <summary>Joins storages that have grown. Earlier references become invalid.</summary>
     internal void Merge()
     {
         if (grown.count == 0)
@@ -46,7 +46,7 @@ public unsafe partial class State
     /// <summary>Whether the entity has the component, by type number.</summary>
     public bool HasDataBit(in Entity entity, int typeId) => HasBit(typeId, entity.id);
 
-    /// <summary>Appends the numbers of all components of the entity in ascending order.</summary>
+    /// <summary>Appends the ids of the entity's components in ascending order.</summary>
     public void CollectTypes(in Entity entity, ICollection<int> into)
     {
         for (int word = 0; word < wordCount; word++)
@@ -66,7 +66,7 @@ public unsafe partial class State
         return false;
     }
 
-    /// <param name="counted">A bit for each type that counts.</param>
+    /// <param name="counted">A bit for each type that is checked.</param>
     bool HasAnyComponent(int id, ulong[] counted)
     {
         for (int word = 0; word < wordCount; word++)
@@ -82,7 +82,7 @@ public unsafe partial class State
         return (uint)id < (uint)row->length && (row->data[id] >> typeId & 1) != 0;
     }
 
-    /// <summary>For tags 1, if the entity has it.</summary>
+    /// <summary>Returns 1 for a tag that the entity has.</summary>
     int SlotOf(ComponentType type, int id) => type.isTag ? (HasBit(type.id, id) ? 1 : 0) : SlotOf(type.id, id);
 
     int SlotOf(int typeId, int id)
@@ -91,7 +91,7 @@ public unsafe partial class State
         return (uint)id < column.slotsLength ? column.slots[id] : SlotBeyond(typeId, id);
     }
 
-    /// <summary>Gives the entity an empty slot for the component, which it must not have yet.</summary>
+    /// <summary>Gives the entity an empty slot for a component that it doesn't have yet.</summary>
     int TakeSlot(ComponentType type, int id)
     {
         if (!allocator.isValid)
@@ -130,7 +130,7 @@ public unsafe partial class State
         return slot;
     }
 
-    /// <summary>Clears the value and takes the slot from the entity.</summary>
+    /// <summary>Clears the value and frees the entity's slot.</summary>
     void ReleaseSlot(ComponentType type, int id, int slot)
     {
         typesOfEntity[type.id >> 6].data[id] &= ~(1ul << (type.id & 63));
@@ -220,7 +220,7 @@ public unsafe partial class State
     void MergeColumn(ComponentType type)
     {
         ref var header = ref headers.data[type.id];
-        // Room that is kept free is copied with every state.
+        // Limited, because free capacity is copied with every state.
         header.capacity = Math.Min(header.capacity, header.highest + header.highest / 8 + 4);
         var joined = MakeBlock(type, 0, header.capacity + 1);
         var target = (ColumnBlock*)allocator.GetPtr(joined);

@@ -4,7 +4,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// Access to components. The entity extensions and the world's methods end here.
+// Access to components. The extension methods of entities and the methods of the world call these.
 public unsafe partial class State
 {
     static bool hasWarnedOfStaleHandle;
@@ -30,7 +30,7 @@ public unsafe partial class State
             Column* column = columns + AllComponentTypes<T>.typeId;
             if ((uint)entity.id < column->slotsLength)
             {
-                // Slot 0 holds the empty value.
+                // Slot 0 contains the empty value.
                 uint slot = column->slots[entity.id];
                 if (slot <= column->readable)
                     return ref Unsafe.AsRef<T>(column->values + slot * (nuint)Unsafe.SizeOf<T>());
@@ -64,7 +64,7 @@ public unsafe partial class State
             Column* column = columns + AllComponentTypes<T>.typeId;
             if ((uint)entity.id < column->slotsLength)
             {
-                // Slot 0, nothing there, wraps and fails the test as well.
+                // For slot 0 the subtraction wraps around, so this one comparison also covers a missing component.
                 uint slot = column->slots[entity.id];
                 if (slot - 1 < column->writable)
                 {
@@ -106,7 +106,7 @@ public unsafe partial class State
         return true;
     }
 
-    /// <summary>Removes everything the entity carries, without moving it between archetypes: it is about to go.</summary>
+    /// <summary>Removes all components of an entity that is about to be removed, without moving it between archetypes.</summary>
     internal void RemoveAll(in Entity entity)
     {
         for (int word = 0; word < wordCount; word++)
@@ -123,7 +123,7 @@ public unsafe partial class State
         }
     }
 
-    /// <summary>A new entity has what a stale handle wrote to its id while the id was free. Filters have to see that too.</summary>
+    /// <summary>A new entity has the components that were written to its free id through an old entity. Filters must see them, too.</summary>
     internal void AdoptComponents(in Entity entity)
     {
         if (!HasAnyComponent(entity.id, ComponentTypesRegistry.all))
@@ -133,7 +133,7 @@ public unsafe partial class State
                 storage.Set(entity.id, filterTypeId);
     }
 
-    /// <summary>The next entity with this id must find an empty place, whatever a component's own clean-up does.</summary>
+    /// <summary>The next entity with this id must find an empty slot, even if the component's own clean-up fails.</summary>
     void TryClearValue(ComponentType type, int slot)
     {
         try
@@ -157,8 +157,7 @@ public unsafe partial class State
         CopyTimers(from, to);
     }
 
-    // The order decides about archetypes, so it follows from the world's filters: type numbers depend on what else the
-    // process has done.
+    // The order determines the archetypes, so it must follow the world's filters. The ids of types depend on what the process has done before.
     IEnumerable<int> TypesInOrder(in Entity entity)
     {
         var types = new List<int>();
@@ -166,7 +165,7 @@ public unsafe partial class State
         return types.OrderBy(typeId => world!.FilterTypeIdOf(typeId));
     }
 
-    /// <summary>Whether the component is plain data and has the same bytes in both states.</summary>
+    /// <summary>Whether the component is plain data with the same bytes in both states.</summary>
     internal bool HasSameBytes(State other, ComponentType type, int id)
     {
         if (type.isManaged || type.isDisposable)
@@ -175,7 +174,7 @@ public unsafe partial class State
         return value.SequenceEqual(new ReadOnlySpan<byte>(other.ValueAt(type, other.SlotOf(type, id)), type.size));
     }
 
-    /// <summary>The tick, in its low 16 bits, in which a versioned component was last written.</summary>
+    /// <summary>The low 16 bits of the tick in which a versioned component was last written.</summary>
     public ushort GetVersion(ComponentType type, int entityId)
     {
         int slot = SlotOf(type, entityId);
@@ -273,7 +272,7 @@ public unsafe partial class State
     {
         public static readonly T value;
 
-        /// <summary>What writes to a tag hit.</summary>
+        /// <summary>The target of writes to tags, which have no data.</summary>
         public static T ignored;
     }
 }

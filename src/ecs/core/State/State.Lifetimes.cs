@@ -3,8 +3,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// Components that come and go on their own. Values that wait for the next tick lie in one buffer, which is empty again
-// as soon as that tick has begun.
+// Components with a limited lifetime. Values for the next tick are kept in a buffer, which is emptied as soon as that tick starts.
 public unsafe partial class State
 {
     struct Notification
@@ -21,7 +20,6 @@ public unsafe partial class State
         public int valueAt;
         public bool isForgotten;
 
-        /// <summary><see cref="ComponentLifetime.NotifyAllSystems"/> until the component has been set.</summary>
         public ComponentLifetime lifetime;
         public float secondsLeft;
     }
@@ -36,8 +34,8 @@ public unsafe partial class State
     readonly List<IComponentBase> waitingObjects = [];
     readonly List<int> typesWithTimers = [];
 
-    /// <summary>Sets a component that the framework removes again.</summary>
-    /// <param name="seconds">0 for a single tick. Otherwise an entity that has the component already keeps it as it is.</param>
+    /// <summary>Sets a component that is removed automatically.</summary>
+    /// <param name="seconds">0 for one tick. With a duration, an existing component isn't changed.</param>
     public void Set<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f)
         where T : struct
     {
@@ -51,7 +49,10 @@ public unsafe partial class State
             AddEndTickNotification(entity, value);
     }
 
-    /// <summary>Sets the component when the next tick begins and removes it at that tick's end. Of several values for one entity the first counts.</summary>
+    /// <summary>
+    /// Sets the component at the start of the next tick and removes it at the end of that tick. If there are several values for an entity, the first one
+    /// is used.
+    /// </summary>
     public void AddNextTickNotification<T>(in Entity entity, in T value)
         where T : struct
     {
@@ -71,7 +72,7 @@ public unsafe partial class State
             AllComponentTypes<T>.type.disposable?.Dispose(ref allocator, ref Unsafe.AsRef(in value));
     }
 
-    /// <summary>Sets the component now and removes it when the tick ends.</summary>
+    /// <summary>Sets the component immediately and removes it at the end of the tick.</summary>
     public void AddEndTickNotification<T>(in Entity entity, in T value)
         where T : struct
     {
@@ -91,7 +92,7 @@ public unsafe partial class State
         nextTickKeys.Clear();
         for (int i = 0; i < timed.count; i++)
         {
-            // By value: setting a component may move the list.
+            // A copy, because setting a component can reallocate the list.
             var component = timed.data[i];
             if (component.lifetime != ComponentLifetime.NotifyAllSystems)
                 continue;
@@ -169,14 +170,14 @@ public unsafe partial class State
         typesWithTimers.Add(typeId);
     }
 
-    /// <summary>The component begins anew, or ends: what is left of its time no longer counts.</summary>
+    /// <summary>The component was set again or removed, so its remaining time is ignored.</summary>
     void ForgetTimers(in Entity entity, int typeId)
     {
         foreach (ref var component in timed.span)
             component.isForgotten |= component.typeId == typeId && component.entity == entity && component.lifetime == ComponentLifetime.NotifyAllSystemsBelow;
     }
 
-    /// <summary>What was copied goes when the original does.</summary>
+    /// <summary>A copied component is removed at the same time as the original.</summary>
     void CopyTimers(in Entity from, in Entity to)
     {
         for (int i = 0, count = timed.count; i < count; i++)
@@ -200,7 +201,7 @@ public unsafe partial class State
         }
         catch (Exception e)
         {
-            // A component's own clean-up failed. The others still have to go.
+            // The clean-up of one component has failed, but the others still have to be removed.
             Log.Exception(e);
         }
     }
@@ -222,7 +223,7 @@ public unsafe partial class State
         return at;
     }
 
-    /// <param name="keepsOld">Leaves a component alone that the entity has got meanwhile.</param>
+    /// <param name="keepsOld">Doesn't change a component that the entity has got since.</param>
     bool SetKeptValue(in Entity entity, int typeId, int at, bool keepsOld = false)
     {
         var type = ComponentTypesRegistry.Get(typeId);

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Loam.ECS;
 
-// Tables that find an entity's slot in a component storage. They follow from the owners of the slots, so they are no part of
-// the state's memory. A state that is simulated always has them all; one that is only kept makes those that somebody reads.
-// PERF: they took a third of the memory of 500 fighters, in each of the kept states.
+// Lookup tables from an entity to its slot in a component storage. They are derived from the owners of the slots, so they aren't part of the state's memory.
+// A simulated state always has all of them, a stored one only creates those that are read. PERF: they took a third of the memory of 500 fighters, in each
+// stored state.
 public unsafe partial class State
 {
-    /// <summary>The slots of a component that nobody has.</summary>
+    /// <summary>The slots of a component that no entity has.</summary>
     internal static readonly ushort* nowhere = Cuts._makeArray<ushort>(nowhereLength, clearMemory: true);
 
-    /// <summary>The empty value of all components that nobody has.</summary>
+    /// <summary>The empty value of all components that no entity has.</summary>
     static readonly byte* nothing = Cuts._makeArray<byte>(ComponentTypesRegistry.largestSize, clearMemory: true);
 
     const int nowhereLength = ushort.MaxValue + 1;
@@ -18,7 +18,7 @@ public unsafe partial class State
     readonly Lock lookupGate = new();
     bool isSimulated;
 
-    /// <summary>For an id behind the end of the lookup, which a kept state may not have made yet.</summary>
+    /// <summary>For an id after the end of the lookup, which a stored state may not have created yet.</summary>
     int SlotBeyond(int typeId, int id)
     {
         ref var column = ref columns[typeId];
@@ -47,7 +47,7 @@ public unsafe partial class State
         {
             var block = (ColumnBlock*)allocator.GetPtr(place);
             int* owners = OwnersOf(type, block);
-            // Free slots name the next free one, as a negative number.
+            // A free slot contains the next free one as a negative number.
             for (int slot = block->first, end = Math.Min(header.highest + 1, slot + block->capacity); slot < end; slot++, owners++)
                 if (*owners >= 0)
                     column.table[*owners] = (ushort)slot;
@@ -58,10 +58,9 @@ public unsafe partial class State
     }
 
     /// <summary>
-    /// Changes the lookups to those of a state that is about to be copied into this one. Owners of most components are the
-    /// same a few ticks apart.
+    /// Updates the lookups to those of a state that will be copied into this one. Between nearby ticks, most components have the same owners.
     /// </summary>
-    // PERF: to make them all anew took as long as copying the state of 500 fighters.
+    // PERF: creating all of them again took as long as copying the state of 500 fighters.
     void FollowLookups(State other)
     {
         for (int word = 0; word < wordCount; word++)
@@ -74,7 +73,7 @@ public unsafe partial class State
         ref var old = ref headers.data[typeId];
         ref var next = ref other.headers.data[typeId];
         ref var column = ref columns[typeId];
-        // Some parts lie in further blocks only while a system runs.
+        // Storages only have additional blocks while a system runs.
         if (old.block != old.lastBlock || next.block != next.lastBlock)
             return;
         if (column.slotsLength < other.storage.idsLength)
@@ -106,7 +105,7 @@ public unsafe partial class State
                 table[after[slot]] = (ushort)slot;
     }
 
-    /// <summary>Makes room for so many ids.</summary>
+    /// <summary>Makes room for this many ids.</summary>
     static void WidenLookup(ref Column column, uint length)
     {
         if (column.tableLength < length)
@@ -134,7 +133,7 @@ public unsafe partial class State
             FreeLookups();
     }
 
-    /// <summary>Nobody has any component. Memory of lookups stays for the next ones.</summary>
+    /// <summary>Resets all components. The memory of the lookups is reused.</summary>
     void ForgetColumns(int count)
     {
         for (int i = 0; i < count; i++)

@@ -2,7 +2,7 @@ namespace Loam.ECS;
 
 public unsafe partial class State
 {
-    /// <summary>What takes how many bytes of the state's memory, the largest first. Lists in components are what is left.</summary>
+    /// <summary>The memory usage of the state's parts in bytes, the largest first. The rest belongs to lists in components.</summary>
     public IEnumerable<(string what, long bytes)> MeasureMemory()
     {
         var found = new List<(string what, long bytes)>();

@@ -3,30 +3,30 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>
-/// Everything that a battle simulates. Nearly all of it lies in one allocator, so that a state is stored, restored and
-/// rolled back by copying a few large blocks of memory.
+/// The complete simulated state of a battle. Almost all of it is in one allocator, so that a state is stored, restored and rolled back by copying a few
+/// large blocks of memory.
 /// </summary>
-/// <remarks>References to components are valid until the end of the system that took them, but not after another state was copied into this one.</remarks>
+/// <remarks>References to components are valid until the end of the system that requested them, but not after another state was copied into this one.</remarks>
 public unsafe partial class State
 {
     const uint initialSize = 1024 * 1024;
 
     static int stateVersion;
 
-    /// <summary>The tick that the state has reached; while a tick runs, that tick.</summary>
+    /// <summary>The next tick to simulate, or the current one while a tick runs.</summary>
     public Tick tick;
 
-    /// <summary>Behind all random numbers of the simulation. Draw through the world.</summary>
+    /// <summary>The seed of all random numbers of the simulation. Use the world's methods to draw one.</summary>
     public uint randomState;
 
-    /// <summary>Carries the components that belong to the whole battle.</summary>
+    /// <summary>The entity for components that belong to the whole battle.</summary>
     public Entity sharedEntity;
 
     public readonly FiltersArchetypeStorage storage;
     public MemoryAllocator allocator;
     public PluginsStorage pluginsStorage;
 
-    /// <summary>Changes with each copy into this state, so that code that keeps addresses notices.</summary>
+    /// <summary>Changes with each copy into this state, so that code with stored addresses can detect it.</summary>
     public int localVersion { get; private set; }
 
     internal World? world;
@@ -46,8 +46,8 @@ public unsafe partial class State
         allocator.Dispose();
     }
 
-    /// <summary>Binds the state to a world and creates what a fresh state lacks.</summary>
-    /// <param name="freeze">The state is only kept, not simulated: it gets no shared entity.</param>
+    /// <summary>Attaches the state to a world and creates missing parts.</summary>
+    /// <param name="freeze">The state is only stored, not simulated, so it gets no shared entity.</param>
     public virtual void Initialize(World world, bool freeze, bool restore)
     {
         this.world = world;
@@ -59,7 +59,7 @@ public unsafe partial class State
             sharedEntity = storage.Create(EntityFlag.None);
     }
 
-    /// <summary>Makes this an independent copy. Types with fields of their own copy them after the base.</summary>
+    /// <summary>Copies the other state. Derived types copy their own fields after the base class.</summary>
     public virtual void CopyFrom(State other)
     {
         if (isSimulated)
@@ -75,10 +75,10 @@ public unsafe partial class State
         localVersion = ++stateVersion;
     }
 
-    /// <summary>Called after the state was put in place or restored. For types that keep something derived from components.</summary>
+    /// <summary>Called after the state was set or restored. Override it to update data that is derived from components.</summary>
     public virtual void Revalidate() { }
 
-    /// <summary>Frees the memory. The state may be initialized or copied into again.</summary>
+    /// <summary>Frees the memory. The state can be initialized or copied into again.</summary>
     public virtual void OnRecycle()
     {
         tick = default;
@@ -94,8 +94,8 @@ public unsafe partial class State
     }
 
     /// <summary>
-    /// Fast fingerprint from tick, random state, counts, entity versions and flags. Values of components are not part of
-    /// it; their writes show in the versions.
+    /// A fast hash of the tick, random state, counts, entity versions and flags. It doesn't include the values of components, but writes change the
+    /// versions.
     /// </summary>
     public virtual int GetHash() => (int)tick.v ^ (int)randomState ^ storage.GetHash();
 }

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>
-/// An array in a state's memory that is addressed directly. Grows by itself, new elements are zero. The owner copies
-/// this value with the state and then calls <see cref="Rebind"/>, since the copy lies elsewhere.
+/// An array in a state's memory with a direct pointer. It grows automatically, and new elements are zero. When the state is copied, the owner copies this
+/// value and calls <see cref="Rebind"/>, because the copy has another address.
 /// </summary>
 unsafe struct StateArray<T>
     where T : unmanaged
@@ -12,7 +12,7 @@ unsafe struct StateArray<T>
     MemPtr block;
     public int length;
 
-    /// <summary>Good until the array grows.</summary>
+    /// <summary>Valid until the array grows.</summary>
     public T* data;
 
     public void Grow(ref MemoryAllocator allocator, int needed)
@@ -51,6 +51,6 @@ static class StateArray
 {
     const int large = 256;
 
-    /// <summary>Doubles what is small. The room that large arrays keep free is copied with every state, so they get less.</summary>
+    /// <summary>Small arrays double their size. Large ones grow by less, because unused capacity is copied with every state.</summary>
     public static int NextLength(int length, int needed) => Math.Max(needed, Math.Max(8, length < large ? length * 2 : length + length / 4));
 }

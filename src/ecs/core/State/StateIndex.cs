@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Loam.ECS;
 
-/// <summary>Finds numbers by key in a state's memory. Keys are never removed one by one; key 0 is not allowed.</summary>
+/// <summary>A hash table for numbers in a state's memory. Single keys can't be removed, and key 0 isn't allowed.</summary>
 unsafe struct StateIndex
 {
-    // Packed: thousands lie in every kept state.
+    // Packed, because every stored state contains thousands.
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     struct Slot
     {
@@ -18,10 +18,10 @@ unsafe struct StateIndex
     StateArray<Slot> slots;
     int count;
 
-    /// <summary>Places for keys, most of them empty.</summary>
+    /// <summary>Number of slots for keys, most of them empty.</summary>
     public int capacity { get; private set; }
 
-    /// <summary>The value of the key. When the key is new, it is added and the value is 0.</summary>
+    /// <summary>Returns the value of the key. A new key is added with value 0.</summary>
     public ref int GetOrAdd(ref MemoryAllocator allocator, ulong key, out bool isNew)
     {
         if ((count + 1) * 2 > capacity)
@@ -45,7 +45,7 @@ unsafe struct StateIndex
         count = 0;
     }
 
-    /// <summary>False for an empty place. Where a key lies says nothing.</summary>
+    /// <summary>False for an empty slot. The index of a key has no meaning.</summary>
     public readonly bool TryGetAt(int place, out ulong key, out int value)
     {
         (key, value) = (slots.data[place].key, slots.data[place].value);

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A growing list in a state's memory, addressed directly. See <see cref="StateArray{T}"/>.</summary>
+/// <summary>A growing list in a state's memory with a direct pointer, see <see cref="StateArray{T}"/>.</summary>
 unsafe struct StateList<T>
     where T : unmanaged
 {

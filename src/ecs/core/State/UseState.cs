@@ -1,9 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>
-/// Makes another state the current world's for the length of a <c>using</c>, so that component reads see it. Nothing
-/// changes when there is no state to use.
-/// </summary>
+/// <summary>Makes another state current within a <c>using</c> block, so that components are read from it. Does nothing for null.</summary>
 public readonly ref struct UseState : IDisposable
 {
     readonly World world;

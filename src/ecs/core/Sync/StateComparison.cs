@@ -3,10 +3,10 @@ using System.Reflection;
 
 namespace Loam.ECS;
 
-/// <summary>Compares two states in everything that the simulation can see, values of components included. For tests and for tracing desyncs.</summary>
+/// <summary>Compares all simulated data of two states, including the values of components. For tests and for finding the cause of a desync.</summary>
 public static unsafe class StateComparison
 {
-    /// <summary>The first difference in words, or null when the states are equal.</summary>
+    /// <summary>Describes the first difference, or returns null if the states are equal.</summary>
     public static string? FindDifference(State a, State b)
     {
         if (a.tick != b.tick)
@@ -54,7 +54,7 @@ public static unsafe class StateComparison
         return null;
     }
 
-    /// <summary>Those that the battle's own type of state adds.</summary>
+    /// <summary>Compares the fields that the battle's own state type adds.</summary>
     static string? FindDifferenceOfOwnFields(State a, State b)
     {
         for (var type = a.GetType(); type != typeof(State); type = type.BaseType!)

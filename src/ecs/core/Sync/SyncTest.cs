@@ -1,27 +1,26 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// Finds simulated data that does not follow a rollback. After every tick the world goes back some ticks, simulates them
-/// again and compares the outcome, values of components included. Much slower than playing, so for tests only:
-/// <c>world.syncTest = new SyncTest(ticks: 8);</c>
+/// Finds simulated data that a rollback doesn't restore. After every tick the world goes back by some ticks, simulates them again and compares the
+/// results, including the values of components. Much slower than a normal battle, so only for tests: <c>world.syncTest = new SyncTest(ticks: 8);</c>
 /// </summary>
-/// <param name="ticks">How far to go back.</param>
-/// <param name="makeState">Needed when the world's state has a type of its own.</param>
+/// <param name="ticks">How many ticks to go back.</param>
+/// <param name="makeState">Needed if the world has its own type of state.</param>
 public sealed class SyncTest(int ticks, Func<State>? makeState = null)
 {
     readonly Queue<State> before = new();
     readonly Stack<State> free = new();
     Tick expected;
 
-    /// <summary>Old ticks are being simulated again right now.</summary>
+    /// <summary>Whether old ticks are being simulated again.</summary>
     public bool isRunning { get; private set; }
 
-    /// <summary>How often the outcome was compared.</summary>
+    /// <summary>Number of comparisons.</summary>
     public int comparisons { get; private set; }
 
     internal void BeginTick(State state)
     {
-        // A late call has caused a rollback, so the stored states don't fit any more.
+        // A late call has caused a rollback, so the stored states are no longer valid.
         if (state.tick != expected)
             while (before.TryDequeue(out var old))
                 free.Push(old);
@@ -29,7 +28,7 @@ public sealed class SyncTest(int ticks, Func<State>? makeState = null)
         expected = state.tick + 1;
     }
 
-    /// <exception cref="SyncTestException">The second run ended differently.</exception>
+    /// <exception cref="SyncTestException">The second run had a different result.</exception>
     internal void EndTick(World world)
     {
         if (before.Count < ticks)

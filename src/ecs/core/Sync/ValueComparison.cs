@@ -5,7 +5,7 @@ using Loam.ECS.Collections.LowLevel;
 
 namespace Loam.ECS;
 
-/// <summary>Compares values field by field, and arrays in the two states' memory item by item.</summary>
+/// <summary>Compares values field by field, and arrays in the memory of both states element by element.</summary>
 sealed class ValueComparison(State a, State b)
 {
     static readonly MethodInfo compareArrays = typeof(ValueComparison).GetMethod(
@@ -26,7 +26,7 @@ sealed class ValueComparison(State a, State b)
         return null;
     }
 
-    // Equals takes 0 for -0 and is the reason for many a hunt.
+    // Compares bits, because Equals treats 0 and -0 as equal, which can hide the cause of a desync.
     static bool HasSameBits(object? x, object? y) =>
         (x, y) switch
         {
@@ -55,10 +55,10 @@ sealed class ValueComparison(State a, State b)
         return MemoryMarshal.CreateReadOnlySpan(ref Unsafe.As<T, byte>(ref MemoryMarshal.GetReference(items)), items.Length * Unsafe.SizeOf<T>());
     }
 
-    // PERF: equal bytes are equal items, without a look at their fields: comparing battles took twice the time.
+    // PERF: elements with equal bytes are equal, so their fields needn't be compared. Without this, comparing battles took twice as long.
     static class Items<T>
     {
-        /// <summary>They hold no arrays, which lie elsewhere in the other state.</summary>
+        /// <summary>The type contains no arrays, which are at different positions in the other state.</summary>
         public static readonly bool arePlain = !RuntimeHelpers.IsReferenceOrContainsReferences<T>() && !HoldsArrays(typeof(T));
 
         static bool HoldsArrays(Type type) =>

@@ -1,11 +1,11 @@
 namespace Loam.ECS;
 
-/// <summary>What shows entities on the screen.</summary>
+/// <summary>Shows entities on the screen.</summary>
 public interface IEntityViews
 {
-    /// <summary>The entity goes. Its components can still be read.</summary>
+    /// <summary>Called when the entity is removed. Its components can still be read.</summary>
     void DestroyAllViews(in Entity entity);
 
-    /// <summary>The world goes. Its components can still be read.</summary>
+    /// <summary>Called when the world ends. Its components can still be read.</summary>
     void OnWorldEnd();
 }

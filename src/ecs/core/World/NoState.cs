@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Per-world data beside the simulated state: never copied, never rolled back.</summary>
+/// <summary>Data of a world that isn't part of the simulated state: it is never copied or rolled back.</summary>
 public sealed class NoState
 {
     public MemoryAllocator allocator;

@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>Data of an add-on that lies in a state and is rolled back with it, or beside the state.</summary>
+/// <summary>Data of an add-on, either in a state, with which it is rolled back, or next to it.</summary>
 public interface IPlugin
 {
-    /// <summary>Called once for each storage, before anything else uses the record.</summary>
+    /// <summary>Called once for each storage, before the record is used.</summary>
     void Initialize(int key, ref MemoryAllocator allocator);
 }
 
-/// <summary>One record for each add-on that asks for one.</summary>
+/// <summary>Stores one record for each add-on that requests it.</summary>
 public unsafe struct PluginsStorage
 {
     const int capacity = 32;
@@ -26,7 +26,7 @@ public unsafe struct PluginsStorage
         allocator.MemClear(records, 0, capacity * MemPtr.SIZE);
     }
 
-    /// <summary>The add-on's record. The reference ends when the state is copied or restored: fetch it anew each time.</summary>
+    /// <summary>Returns the add-on's record. The reference becomes invalid when the state is copied or restored, so request it each time.</summary>
     public readonly ref T GetOrCreate<T>(ref MemoryAllocator allocator)
         where T : unmanaged, IPlugin
     {

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// The same access as that of the entity extensions, for code that holds a world.
+// The same access as with the extension methods of entities, for code that has a world.
 public sealed partial class World
 {
     readonly int[] filterTypeIds = NewFilterTypeIds();
@@ -33,7 +33,7 @@ public sealed partial class World
     public bool RemoveData<T>(in Entity entity)
         where T : struct, IStructComponent => currentState!.Remove<T>(entity);
 
-    /// <summary>For writing; the shared entity gets the component when it lacks it.</summary>
+    /// <summary>For writing. If the shared entity doesn't have the component, an empty one is added.</summary>
     public ref T GetSharedData<T>()
         where T : struct, IStructComponent => ref GetData<T>(currentState!.sharedEntity);
 
@@ -56,7 +56,7 @@ public sealed partial class World
     public void AddNextTickNotification<T>(in Entity entity, in T value)
         where T : struct, IStructComponent => currentState!.AddNextTickNotification(entity, value);
 
-    /// <summary>By type number, for code that does not know the type.</summary>
+    /// <summary>By type id, for code that doesn't know the type.</summary>
     public void SetData(in Entity entity, IComponentBase value, int typeId) => ComponentTypesRegistry.Get(typeId).SetObject(currentState!, entity, value);
 
     /// <inheritdoc cref="SetData(in Entity, IComponentBase, int)"/>
@@ -69,7 +69,7 @@ public sealed partial class World
 
     public bool HasSharedDataBit(int typeId) => currentState!.HasDataBit(currentState.sharedEntity, typeId);
 
-    /// <summary>Sets a component that goes at the end of the tick. True when the entity did not have it yet.</summary>
+    /// <summary>Sets a component that is removed at the end of the tick. Returns true if the entity didn't have it yet.</summary>
     public bool SetOneShot<T>(in Entity entity, in T value = default)
         where T : struct, IComponentOneShot
     {
@@ -87,12 +87,12 @@ public sealed partial class World
     public T ReadOneShot<T>(in Entity entity)
         where T : struct, IComponentOneShot => currentState!.Read<T>(entity);
 
-    /// <summary>The number under which archetypes know the component type; -1 while no filter names it.</summary>
+    /// <summary>The id of the component type in archetypes, or -1 if no filter uses it yet.</summary>
     internal int FilterTypeIdOf(int typeId) => filterTypeIds[typeId];
 
     internal int filterTypeCount => lastFilterTypeId + 1;
 
-    // Numbered for each world, so that what else the process has played does not change the archetypes.
+    // Numbered separately for each world, so that earlier battles of the process don't affect the archetypes.
     internal int NameFilterType(int typeId)
     {
         if (filterTypeIds[typeId] >= 0)

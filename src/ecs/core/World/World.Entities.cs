@@ -4,7 +4,7 @@ namespace Loam.ECS;
 
 public sealed partial class World
 {
-    /// <summary>Carries the components that belong to the whole battle.</summary>
+    /// <summary>The entity for components that belong to the whole battle.</summary>
     public Entity sharedEntity => currentState!.sharedEntity;
 
     public int entitiesCapacity { get; private set; }
@@ -19,11 +19,11 @@ public sealed partial class World
     }
 
     /// <summary>
-    /// Removes the entity with all its components and views. It is dead at once; its id returns when the running system has
-    /// ended. False, with an error in the log, when it was dead already.
+    /// Removes the entity with all its components and views. It is dead immediately, but its id is only released when the running system has ended. If it
+    /// was already dead, returns false and logs an error.
     /// </summary>
-    /// <param name="cleanUpHierarchy">Removes the entities attached to it as well.</param>
-    /// <exception cref="OutOfStateException">The battle has begun and no tick is running.</exception>
+    /// <param name="cleanUpHierarchy">Also removes the entities attached to it.</param>
+    /// <exception cref="OutOfStateException">The battle has started and no tick is running.</exception>
     public bool RemoveEntity(in Entity entity, bool cleanUpHierarchy = true)
     {
         if (HasResetState() && isActive && !HasStep(WorldStep.LogicTick))
@@ -50,10 +50,10 @@ public sealed partial class World
 
     public bool IsAlive(int id, ushort generation) => currentState!.storage.IsAlive(id, generation);
 
-    /// <summary>The entity that has the id now, or an empty one.</summary>
+    /// <summary>The entity with this id, or an empty one.</summary>
     public Entity GetEntityById(int id) => currentState!.storage.GetEntityById(id);
 
-    /// <summary>Appends all living entities in order of creation.</summary>
+    /// <summary>Appends all living entities in the order in which they were created.</summary>
     public void ForEachEntity(ICollection<Entity> into)
     {
         foreach (int id in currentState!.storage.GetAlive())
@@ -61,7 +61,7 @@ public sealed partial class World
                 into.Add(entity);
     }
 
-    /// <summary>Gives one entity exactly the components of another.</summary>
+    /// <summary>Replaces all components of an entity by those of another one.</summary>
     public void CopyFrom(in Entity from, in Entity to, bool copyHierarchy)
     {
         currentState!.CopyComponents(from, to);
@@ -69,10 +69,7 @@ public sealed partial class World
         WorldStaticCallbacks.RaiseEntityCopyFrom(this, from, to, copyHierarchy);
     }
 
-    /// <summary>
-    /// Makes room for so many entities ahead of the battle. All peers need the same number, since it fixes the ids that new
-    /// entities get.
-    /// </summary>
+    /// <summary>Makes room for this many entities before the battle. All peers need the same number, because it determines the ids of new entities.</summary>
     public void SetEntitiesCapacity(int capacity)
     {
         var storage = currentState!.storage;

@@ -8,7 +8,7 @@ public sealed partial class World
     readonly Dictionary<Type, FeatureBase> features = [];
     readonly List<FeatureBase> featureOrder = [];
 
-    /// <summary>Answers to earlier questions; empty again when a feature comes or goes.</summary>
+    /// <summary>Results of earlier searches. Cleared when a feature is added or removed.</summary>
     FeatureBase?[] foundFeatures = [];
     readonly List<IModuleBase> modules = [];
     readonly List<ModuleState> statesModules = [];
@@ -16,16 +16,16 @@ public sealed partial class World
 
     SystemLoader loader = new([]);
 
-    /// <summary>What went wrong while loading; the battle cannot begin then.</summary>
+    /// <summary>The error that stopped the loading. The battle can't start then.</summary>
     public Exception? loadingError => loader.error;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>From 0 to 1.</summary>
     public float loadingProgress => loader.progress;
 
-    /// <summary>Ends the loading: a system that loads over several frames has failed.</summary>
+    /// <summary>Stops the loading, because a system that loads over several frames has failed.</summary>
     public void FailLoading(Exception error) => loader.Fail(error);
 
-    /// <summary>The host asks in each frame.</summary>
+    /// <summary>Called by the host in each frame.</summary>
     public bool IsLoaded()
     {
         loader.ReportDelay();
@@ -34,7 +34,7 @@ public sealed partial class World
 
     public bool IsLoading() => loader.isRunning;
 
-    /// <summary>False when the feature declines. A world has one feature of each class.</summary>
+    /// <summary>False if the feature can't be added. A world has at most one feature of each class.</summary>
     public bool AddFeature(FeatureBase instance, bool doConstruct = true)
     {
         MakeCurrent();
@@ -52,7 +52,7 @@ public sealed partial class World
         return true;
     }
 
-    /// <summary>The feature goes; its systems run on until the world ends.</summary>
+    /// <summary>Removes the feature. Its systems run until the world ends.</summary>
     public void RemoveFeature(FeatureBase instance)
     {
         if (!isActive || !features.Remove(instance.GetType()))
@@ -62,7 +62,7 @@ public sealed partial class World
         instance.DoDeconstruct();
     }
 
-    /// <summary>Takes out all features, the last one first.</summary>
+    /// <summary>Removes all features, the last one first.</summary>
     public void RemoveFeatures()
     {
         for (int i = featureOrder.Count - 1; i >= 0; i--)
@@ -72,11 +72,11 @@ public sealed partial class World
         foundFeatures = [];
     }
 
-    /// <summary>The feature of exactly this class, otherwise the first one that derives from it, or none.</summary>
+    /// <summary>The feature of exactly this class, or else the first one that derives from it, or null.</summary>
     public TFeature? GetFeature<TFeature>()
         where TFeature : FeatureBase
     {
-        // PERF: systems ask once for each entity: 1.4 ns in place of 6.6 for a dictionary.
+        // PERF: systems call this for each entity. It takes 1.4 ns instead of 6.6 with a dictionary.
         int key = FeatureKey<TFeature>.value;
         return key < foundFeatures.Length && foundFeatures[key] is { } found ? Unsafe.As<TFeature>(found) : FindFeature<TFeature>();
     }
@@ -85,7 +85,7 @@ public sealed partial class World
     public void GetFeature<TFeature>(out TFeature? feature)
         where TFeature : FeatureBase => feature = GetFeature<TFeature>();
 
-    /// <summary>Replaces the list's content by all features that are of this type.</summary>
+    /// <summary>Replaces the list's content with all features of this type.</summary>
     public List<TFeature> GetFeatures<TFeature>(List<TFeature> output)
     {
         output.Clear();
@@ -93,7 +93,7 @@ public sealed partial class World
         return output;
     }
 
-    /// <summary>False when the module declines.</summary>
+    /// <summary>False if the module can't be added.</summary>
     public bool AddModule<TModule>()
         where TModule : class, IModuleBase, new() => AddModule(new TModule());
 
@@ -118,7 +118,7 @@ public sealed partial class World
 
     public void SetModuleState(IModuleBase module, ModuleState state) => statesModules[modules.IndexOf(module)] = state;
 
-    /// <summary>Whether the module takes part in the pass that runs now.</summary>
+    /// <summary>Whether the module takes part in the current pass.</summary>
     public bool IsModuleActive(int index)
     {
         if (HasStep(WorldStep.LogicTick))
@@ -136,7 +136,7 @@ public sealed partial class World
         return null;
     }
 
-    /// <summary>Runs the loadable systems of all features in order. When one fails, the callback never comes: see <see cref="loadingError"/>.</summary>
+    /// <summary>Runs the loadable systems of all features in order. If one fails, the callback isn't called, see <see cref="loadingError"/>.</summary>
     public void Load(Action? onComplete = null)
     {
         loader.Cancel();
@@ -171,7 +171,7 @@ public sealed partial class World
         return found;
     }
 
-    /// <summary>One that fails must not keep the others from letting go of what they hold.</summary>
+    /// <summary>If one of them fails, the others must still release their resources.</summary>
     static void EndGuarded(Action end)
     {
         try

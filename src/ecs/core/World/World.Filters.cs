@@ -2,10 +2,10 @@ namespace Loam.ECS;
 
 public sealed partial class World
 {
-    /// <summary>The filter with id n is number n - 1.</summary>
+    /// <summary>The filter with id n has index n - 1.</summary>
     internal readonly List<FilterDefinition> filters = [];
 
-    /// <summary>For debugging: the name with which each filter was first created, and how many entities match it now.</summary>
+    /// <summary>For debugging: the name with which each filter was first created, and its current number of entities.</summary>
     public IEnumerable<(string name, int entities)> filterCounts => filters.Select((filter, index) => (filter.name, new Filter(index + 1).Count));
 
     Filter entitiesOneShotFilter;
@@ -23,7 +23,7 @@ public sealed partial class World
         return filters.Count;
     }
 
-    /// <summary>Makes the filters that the frame loop itself needs. Comes before those of the features.</summary>
+    /// <summary>Creates the filters that the world itself needs, before those of the features.</summary>
     public void TryInitializeDefaults()
     {
         if (!entitiesOneShotFilter.IsAlive())

@@ -4,7 +4,9 @@ namespace Loam.ECS;
 
 public sealed partial class World
 {
-    /// <summary>Text that differs between machines whose floating-point results differ: the outcome of a fixed turn from one direction to another.</summary>
+    /// <summary>
+    /// A text that differs between machines with different floating-point results. It is calculated from a fixed rotation between two directions.
+    /// </summary>
     public static string GetIEEEFloat()
     {
         var from = new float3(BitConverter.UInt32BitsToSingle(0xBF6A43E7), 0f, BitConverter.UInt32BitsToSingle(0x3ECE742D));

@@ -3,7 +3,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// A pass calls all modules, then all systems, that take part in one step of a tick or of a frame.
+// A pass calls all modules, then all systems, that take part in a certain step of a tick or frame.
 public sealed partial class World
 {
     interface IPass<TModule>
@@ -14,13 +14,13 @@ public sealed partial class World
 
     readonly HashSet<string> reportedFaults = [];
 
-    /// <summary>The system whose main step is running, for messages.</summary>
+    /// <summary>The system whose main step is running, for error messages.</summary>
     public IContext? currentSystemContext { get; private set; }
 
-    /// <summary>Set it to learn what each system costs.</summary>
+    /// <summary>Set it to measure the time of each system.</summary>
     public SystemTimes? systemTimes { get; set; }
 
-    /// <summary>Early visual pass. Simulated data must not change in it.</summary>
+    /// <summary>The early visual pass. It must not change simulated data.</summary>
     public void PreUpdate(float deltaTime)
     {
         if (deltaTime < 0f || !isActive)
@@ -29,7 +29,7 @@ public sealed partial class World
         RunVisual("PreUpdate", speed * deltaTime, static (world, passed) => world.UpdateVisualPre(passed));
     }
 
-    /// <summary>Late visual pass, after the ticks of the frame. Simulated data must not change in it.</summary>
+    /// <summary>The late visual pass, after the ticks of the frame. It must not change simulated data.</summary>
     public void LateUpdate(float deltaTime)
     {
         if (!isActive)
@@ -56,7 +56,7 @@ public sealed partial class World
         Guard(static (world, _, _) => WorldStaticCallbacks.RaiseWorldStep(world, WorldCallbackStep.VisualTick), default, deltaTime);
     }
 
-    /// <summary>A different tick afterwards means that the network module went back; then there is nothing to compare.</summary>
+    /// <summary>If the tick differs afterwards, the network module has rolled back, and the hashes can't be compared.</summary>
     void RunVisual(string name, float deltaTime, Action<World, float> pass)
     {
         if (currentState is not { } state)
@@ -113,7 +113,7 @@ public sealed partial class World
         foreach (var group in systemGroups)
         {
             var steps = TPass.StepsOf(group.runtimeSystem);
-            // Counted anew each time, since a system may add others to a running list.
+            // The count is read each time, because a system may add others during the loop.
             for (int i = 0; i < steps.Count; i++)
             {
                 var step = steps[i];
@@ -135,7 +135,7 @@ public sealed partial class World
         }
     }
 
-    /// <summary>A fault ends the system's own step and no other's. One that comes again with every tick is told once.</summary>
+    /// <summary>An exception only ends the step of this system. If it occurs again in the following ticks, it is only logged once.</summary>
     void ReportFault(IContext system, Exception e)
     {
         string name = system.GetType().Name;

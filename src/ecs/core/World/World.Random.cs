@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// Random numbers of the simulation. How many are drawn, and in which order, is part of a battle's behaviour.
+// Random numbers of the simulation. The number of draws and their order affect the battle.
 public sealed partial class World
 {
     uint seed;
@@ -16,10 +16,10 @@ public sealed partial class World
             RandomUtils.SetSeed(ref currentState.randomState, seed);
     }
 
-    /// <summary>From 0 up to, but not including, 1.</summary>
+    /// <summary>From 0 to below 1.</summary>
     public float GetRandomValue() => RandomUtils.GetRandomValue(ref currentState!.randomState);
 
-    /// <summary>A whole number from the first up to, but not including, the second.</summary>
+    /// <summary>An integer from the first value to below the second.</summary>
     public int GetRandomRange(int from, int to) => RandomUtils.GetRandomRange(ref currentState!.randomState, from, to);
 
     /// <inheritdoc cref="GetRandomRange(int, int)"/>

@@ -1,15 +1,15 @@
 namespace Loam.ECS;
 
-// The states that a world holds: the one it simulates, the one to which it can always go back, and one for views.
+// The states of a world: the simulated one, the one from before the battle, and one for views.
 public sealed partial class World
 {
-    /// <summary>The state that ticks change and component access means; none until <see cref="SetState"/>.</summary>
+    /// <summary>The state that ticks change and components are read from. Null until <see cref="SetState"/>.</summary>
     public State? currentState { get; private set; }
 
-    /// <summary>The loaded battle before its first tick.</summary>
+    /// <summary>The state after loading, before the first tick.</summary>
     public State? resetState { get; private set; }
 
-    /// <summary>The state before the frame's first tick. Only with <see cref="WorldViewsSettings.interpolationState"/>.</summary>
+    /// <summary>The state before the first tick of this frame. Only with <see cref="WorldViewsSettings.interpolationState"/>.</summary>
     public State? interpolationState { get; private set; }
 
     public State GetState() => currentState!;
@@ -23,7 +23,7 @@ public sealed partial class World
 
     public bool HasResetState() => resetState != null;
 
-    /// <summary>Installs a state and starts to own it; the one before is released.</summary>
+    /// <summary>Sets the state, which the world owns from now on. The previous one is released.</summary>
     public void SetState(State state)
     {
         if (currentState != state)
@@ -34,7 +34,7 @@ public sealed partial class World
         state.randomState = state.randomState == 0 ? RandomUtils.Next(seed) : state.randomState;
     }
 
-    /// <summary>Makes another state current without releasing anything. See <see cref="UseState"/>.</summary>
+    /// <summary>Makes another state current without releasing one, see <see cref="UseState"/>.</summary>
     public void SetStateDirect(State state)
     {
         currentState = state;
@@ -42,7 +42,7 @@ public sealed partial class World
         state.Revalidate();
     }
 
-    /// <summary>Call it once the battle is loaded: keeps the state, as tick 0, for rollbacks that reach further back than the history.</summary>
+    /// <summary>Call it when the battle is loaded. Stores the state as tick 0, for rollbacks that go back farther than the history.</summary>
     public void SaveResetState<TState>()
         where TState : State, new()
     {
@@ -57,7 +57,7 @@ public sealed partial class World
         interpolationState = Copy<TState>();
     }
 
-    /// <summary>Goes to a tick, back or forth, by way of the newest stored state before it.</summary>
+    /// <summary>Goes to any earlier or later tick, starting from the latest stored state before it.</summary>
     public void RewindTo(Tick tick, bool doVisualUpdate)
     {
         if (tick < 1)
@@ -72,7 +72,7 @@ public sealed partial class World
         Refresh(doVisualUpdate);
     }
 
-    /// <summary>One frame of no length, also while paused.</summary>
+    /// <summary>Runs a frame with a duration of 0, even during a pause.</summary>
     public void Refresh(bool doVisualUpdate)
     {
         bool wasPaused = isPaused;
@@ -84,10 +84,10 @@ public sealed partial class World
         isPaused = wasPaused;
     }
 
-    /// <summary>Ticks that were simulated before are being simulated again, because something arrived late.</summary>
+    /// <summary>Whether ticks are being simulated again after a rollback.</summary>
     public bool IsReverting() => syncTest is { isRunning: true } || networkModule is { } network && network.IsReverting();
 
-    /// <summary>Puts a kept state's content in place of the current one.</summary>
+    /// <summary>Replaces the content of the current state with that of a stored one.</summary>
     internal void Restore(State source)
     {
         currentState!.CopyFrom(source);

@@ -17,33 +17,33 @@ public sealed partial class World
     public WorldStep currentStep { get; private set; }
     public bool isPaused { get; private set; }
 
-    /// <summary>Ticks of the last frame.</summary>
+    /// <summary>Number of ticks in the last frame.</summary>
     public int cpf { get; private set; }
 
-    /// <summary>With the number of ticks that ran, when <see cref="FrameFixBehaviour.AsyncOverMillisecondsPerFrame"/> stops a frame.</summary>
+    /// <summary>Called with the number of simulated ticks if <see cref="FrameFixBehaviour.AsyncOverMillisecondsPerFrame"/> ends a frame early.</summary>
     public Action<int>? onSimulationLimitReached { get; set; }
 
-    /// <summary>With the mean seconds of a tick, after each frame that simulated any.</summary>
+    /// <summary>Called after each frame with ticks, with their average duration in seconds.</summary>
     public Action<double>? onFrameSimulated { get; set; }
 
-    /// <summary>Set it in tests to find out whether everything follows a rollback.</summary>
+    /// <summary>Set it in tests to check that a rollback restores everything.</summary>
     public SyncTest? syncTest { get; set; }
 
     public Tick GetCurrentTick() => currentState!.tick;
 
     public Tick GetStateTick() => currentState!.tick;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float GetTickTime() => tickTime;
 
     public void SetTickTime(float seconds) => tickTime = seconds;
 
-    /// <summary>Simulated seconds up to the current tick.</summary>
+    /// <summary>Simulated time of the current tick in seconds.</summary>
     public float GetTime() => GetTimeFromTick(currentState!.tick);
 
     public float GetTimeFromTick(Tick tick) => (float)tick.v * tickTime;
 
-    /// <summary>Seconds that the world should have simulated by now.</summary>
+    /// <summary>The time in seconds that should be simulated by now.</summary>
     public double GetTimeSinceStart() => timeSinceStart;
 
     public void SetTimeSinceStart(double seconds) => timeSinceStart = seconds;
@@ -58,7 +58,7 @@ public sealed partial class World
 
     public void Play() => isPaused = false;
 
-    /// <summary>The ticks that the next frame simulates, the last one not included. The network module sets them.</summary>
+    /// <summary>Sets the ticks for the next frame, without the last one. Called by the network module.</summary>
     public void SetFromToTicks(Tick from, Tick to)
     {
         simulationFromTick = from;
@@ -75,7 +75,7 @@ public sealed partial class World
         UpdateLogic(passed);
     }
 
-    /// <summary>Simulates the ticks that were set, whatever the clock says.</summary>
+    /// <summary>Simulates the ticks that were set, independent of the clock.</summary>
     public void UpdateLogic(float deltaTime)
     {
         if (deltaTime < 0f || !isActive)
@@ -85,7 +85,7 @@ public sealed partial class World
         Simulate(simulationFromTick, simulationToTick);
     }
 
-    /// <summary>Runs the ticks from the first up to, but not including, the second. Returns where it had to stop.</summary>
+    /// <summary>Simulates from the first tick to the one before the second. Returns the tick at which it stopped.</summary>
     public Tick Simulate(Tick from, Tick to)
     {
         if (
@@ -169,7 +169,7 @@ public sealed partial class World
         currentStep &= ~WorldStep.PluginsLogicTick;
     }
 
-    // A fault in one stage must not keep the tick from ending, or the next frame would run the same tick again.
+    // The tick must end even after an exception, or the next frame would simulate it again.
     void Guard(Action<World, Tick, float> stage, Tick tick, float deltaTime)
     {
         try

@@ -25,7 +25,7 @@ public sealed partial class World
 
     public int id { get; }
 
-    /// <summary>False once the world is being taken down: whatever waits across frames stops then.</summary>
+    /// <summary>False once the world is ending. Tasks that wait over several frames then stop.</summary>
     public bool isActive { get; private set; }
 
     public WorldSettings settings;
@@ -46,20 +46,20 @@ public sealed partial class World
         isActive = true;
     }
 
-    /// <summary>Told when entities go. None while nothing is shown.</summary>
+    /// <summary>Is notified when entities are removed. Null if nothing is shown.</summary>
     public IEntityViews? entityViews { get; set; }
 
-    /// <summary>Data beside the state.</summary>
+    /// <summary>Data that isn't part of the state.</summary>
     public NoState GetNoStateData() => noState;
 
     public void SetNetworkModule(INetworkModuleBase? module) => networkModule = module;
 
     public void SetStatesHistoryModule(IStatesHistoryModuleBase? module) => statesHistoryModule = module;
 
-    /// <summary>Makes this the world that code without a world of its own means.</summary>
+    /// <summary>Makes this the default world for code without one of its own.</summary>
     internal void MakeCurrent() => Worlds.currentWorld = this;
 
-    /// <summary>True while a step runs: its systems still stand on the state's memory.</summary>
+    /// <summary>Returns true during a step, whose systems still use the state's memory.</summary>
     internal bool EndsLater() => isEnding = currentStep != WorldStep.None;
 
     internal void Release()
@@ -73,7 +73,7 @@ public sealed partial class World
         noState.Dispose();
     }
 
-    /// <summary>Call it where no step runs. True when the world has ended, now or before.</summary>
+    /// <summary>Call it outside of all steps. Returns true if the world has ended, now or earlier.</summary>
     bool EndIfAsked()
     {
         if (isEnding && isActive)

@@ -4,21 +4,21 @@ public struct WorldSettings()
 {
     public static WorldSettings Default => new();
 
-    /// <summary>Worlds get copies of the features, so that several can share one feature list.</summary>
+    /// <summary>Worlds get copies of the features, so that several worlds can use the same feature list.</summary>
     public bool createInstanceForFeatures = true;
     public bool useJobsForViews = true;
     public bool turnOffViews;
     public FrameFixBehaviour frameFixType;
     public int frameFixValue;
 
-    /// <summary>Runs the late visual pass also while older ticks are simulated again.</summary>
+    /// <summary>Also runs the late visual pass when older ticks are simulated again.</summary>
     public bool updateVisualWhileRollback = true;
     public WorldViewsSettings viewsSettings;
 }
 
 public struct WorldViewsSettings
 {
-    /// <summary>Keeps a copy of the state from before each frame's ticks, for views to interpolate from.</summary>
+    /// <summary>Stores the state from before the ticks of each frame, so that views can interpolate.</summary>
     public bool interpolationState;
     public bool hollinNoViewProviderDisableJobs;
     public bool hollinDrawMeshProviderDisableJobs;
@@ -26,7 +26,7 @@ public struct WorldViewsSettings
     public bool hollinParticlesProviderDisableJobs;
 }
 
-/// <summary>Read by debugging tools only.</summary>
+/// <summary>Only used by debugging tools.</summary>
 public struct WorldDebugSettings()
 {
     public static WorldDebugSettings Default => new();

@@ -4,36 +4,38 @@ public delegate void EntityDestroyCallback(State state, in Entity entity, bool c
 public delegate void EntityCopyCallback(World world, in Entity from, in Entity to, bool copyHierarchy);
 
 /// <summary>
-/// Hooks through which add-ons follow every world. Handlers run in the order of registration, which
-/// <see cref="AddOns"/> fixes, since it is part of the simulation's behaviour.
+/// Callbacks through which add-ons follow every world. They run in the order of registration, which affects the simulation and is fixed by <see
+/// cref="AddOns"/>.
 /// </summary>
 public static class WorldStaticCallbacks
 {
-    /// <summary>Last step of a new world's set-up.</summary>
+    /// <summary>Raised at the end of a new world's initialization.</summary>
     public static event Action<World>? onInit;
 
-    /// <summary>The world goes; its states have been released before.</summary>
+    /// <summary>Raised when a world ends, after its states were released.</summary>
     public static event Action<World>? onDispose;
 
-    /// <summary>Just before the loaded battle is saved as the state to which it can always go back.</summary>
+    /// <summary>Raised just before the state after loading is stored.</summary>
     public static event Action<State>? onInitResetState;
 
-    /// <summary>The entity still has its components.</summary>
+    /// <summary>Raised before the entity's components are removed.</summary>
     public static event EntityDestroyCallback? onEntityDestroy;
 
-    /// <summary>After the components were copied.</summary>
+    /// <summary>Raised after the components were copied.</summary>
     public static event EntityCopyCallback? onEntityCopyFrom;
     public static event Action<World, WorldCallbackStep>? onWorldStep;
 
-    /// <summary><see cref="ComponentLifetime.NotifyAllSystems"/> at the start, <see cref="ComponentLifetime.NotifyAllSystemsBelow"/> at the end of
-    /// each tick.</summary>
+    /// <summary>
+    /// Raised with <see cref="ComponentLifetime.NotifyAllSystems"/> at the start of each tick, and with <see
+    /// cref="ComponentLifetime.NotifyAllSystemsBelow"/> at its end.
+    /// </summary>
     public static event Action<World, ComponentLifetime, float>? onWorldLifetimeStep;
 
-    /// <summary>With the parent's entity id.</summary>
+    /// <summary>Raised with the id of the parent entity.</summary>
     public static event Action<Entity, object, int>? onViewCreated;
     public static event Action<Entity, object>? onViewDestroy;
 
-    /// <summary>Replaces an entity's own version, for views that also follow its parents.</summary>
+    /// <summary>Replaces the version of an entity, for views that also depend on its parents.</summary>
     public static Func<Entity, uint>? entityGetVersion { get; set; }
 
     public static uint GetEntityVersion(in Entity entity) => entityGetVersion?.Invoke(entity) ?? entity.GetVersion();

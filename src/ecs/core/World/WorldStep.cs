@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>What a world is doing right now. <see cref="LogicTick"/> is set while simulated data may change.</summary>
+/// <summary>The current step of a world. <see cref="LogicTick"/> is set while simulated data may change.</summary>
 [Flags]
 public enum WorldStep : byte
 {
@@ -23,7 +23,7 @@ public enum WorldCallbackStep
 {
     None = 0,
 
-    /// <summary>The end of each tick, still inside of it.</summary>
+    /// <summary>The end of each tick, which still belongs to it.</summary>
     LogicTick = 1,
 
     /// <summary>The end of the late visual pass.</summary>
@@ -33,20 +33,20 @@ public enum WorldCallbackStep
     UpdateVisualPreStageEnd = 3,
 }
 
-/// <summary>What happens when a frame has more ticks to simulate than <see cref="WorldSettings.frameFixValue"/> allows.</summary>
+/// <summary>What happens if a frame has more ticks to simulate than <see cref="WorldSettings.frameFixValue"/> allows.</summary>
 public enum FrameFixBehaviour
 {
     None = 0,
     ExceptionOverTicksPreFrame = 1,
 
-    /// <summary>So many ticks in each frame, the rest in later ones.</summary>
+    /// <summary>Simulates this many ticks per frame, and the rest in later frames.</summary>
     AsyncOverTicksPerFrame = 2,
 
-    /// <summary>Stops after the tick with which the frame has taken so many milliseconds.</summary>
+    /// <summary>Stops after the tick with which the frame has exceeded this many milliseconds.</summary>
     AsyncOverMillisecondsPerFrame = 3,
 }
 
-/// <summary>Switches a module off for one kind of pass.</summary>
+/// <summary>Disables a module for one type of pass.</summary>
 public enum ModuleState : byte
 {
     AllActive = 0,

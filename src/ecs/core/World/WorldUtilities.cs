@@ -5,9 +5,9 @@ namespace Loam.ECS;
 
 public static class WorldUtilities
 {
-    /// <summary>Fills the slot with a new world that becomes the current one; a world that was there is released first.</summary>
-    /// <param name="tickTime">Seconds.</param>
-    /// <param name="forcedWorldId">0 for the next free number.</param>
+    /// <summary>Creates a world, makes it the current one and stores it in the variable. A previous world in it is released first.</summary>
+    /// <param name="tickTime">In seconds.</param>
+    /// <param name="forcedWorldId">0 for the next free id.</param>
     public static void CreateWorld([NotNull] ref World? world, float tickTime, int forcedWorldId = 0, uint seed = 1)
     {
         ReleaseWorld(ref world);
@@ -17,8 +17,8 @@ public static class WorldUtilities
     }
 
     /// <summary>
-    /// Takes the world down with its states, systems and modules, and empties the slot. A world that is asked from inside of
-    /// a step ends right after the tick or the visual pass.
+    /// Ends the world with its states, systems and modules, and clears the variable. If it is called during a step, the world ends right after the tick or
+    /// visual pass.
     /// </summary>
     public static void ReleaseWorld(ref World? world)
     {
@@ -48,11 +48,10 @@ public static class WorldUtilities
     public static void SetWorld(World world) => world.MakeCurrent();
 
     /// <summary>
-    /// Gives the component type its number. Call it for all types in one fixed order before the first battle. Storage
-    /// follows from the type itself: a struct without fields is a tag, one with references lies in managed memory, one
-    /// that is <see cref="IComponentDisposable{T}"/> is cleaned up. The flags must agree with that.
+    /// Registers the component type. Call it for all types in a fixed order before the first battle. The storage depends on the type: a struct without
+    /// fields is a tag, one with references is stored in managed memory, and an <see cref="IComponentDisposable{T}"/> is cleaned up. The flags must match.
     /// </summary>
-    /// <param name="isVersioned">Each value remembers the tick of its last write.</param>
+    /// <param name="isVersioned">Each value stores the tick of its last write.</param>
     public static void InitComponentTypeId<T>(
         bool isTag = false,
         bool isSimple = false,

@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Loam.ECS;
 
-/// <summary>All worlds of the process, and the one that code without a world of its own means. Main thread only.</summary>
+/// <summary>All worlds of the process, and the default one for code without a world of its own. Main thread only.</summary>
 public static class Worlds
 {
     internal static World? active;
 
-    /// <summary>The world that last updated or was built, or none.</summary>
+    /// <summary>The world that was last updated or created, or null.</summary>
     [AllowNull]
     public static World currentWorld
     {
@@ -20,7 +20,7 @@ public static class Worlds
 
     public static List<World> registeredWorlds { get; } = [];
 
-    /// <summary>A world is being taken down.</summary>
+    /// <summary>Whether a world is ending.</summary>
     public static bool isInDeInitialization { get; internal set; }
 
     internal static void Register(World world)

@@ -66,7 +66,7 @@ sealed class ObjectArraySerializer : ITypeSerializer
                 throw new PacketException("A list in it does not begin as one.");
         }
         int count = packer.stream.Read<int>();
-        // Each value takes a byte at least.
+        // Each value takes at least one byte.
         if ((uint)count > (uint)packer.stream.left)
             throw new PacketException($"It names {count} values.");
         var values = new object?[count];

@@ -4,18 +4,18 @@ using System.Text;
 
 namespace Loam.ECS;
 
-/// <summary>Writes and reads the values of one type, without the byte that names it.</summary>
+/// <summary>Writes and reads values of one type, without the byte that identifies the type.</summary>
 public interface ITypeSerializer
 {
     TypeValue GetTypeValue();
     Type GetTypeSerialized();
     void Pack(Packer packer, object value);
 
-    /// <exception cref="PacketException">The bytes are no such value.</exception>
+    /// <exception cref="PacketException">The bytes aren't a valid value.</exception>
     object Unpack(Packer packer);
 }
 
-/// <summary>Values whose memory is what is sent. Only for types of which every pattern of bits is a value.</summary>
+/// <summary>Sends a copy of the value's memory. Only for types for which every bit pattern is valid.</summary>
 sealed class RawSerializer<T>(TypeValue typeValue) : ITypeSerializer
     where T : unmanaged
 {
@@ -39,7 +39,7 @@ sealed class BooleanSerializer : ITypeSerializer
     public object Unpack(Packer packer) => packer.stream.Read<byte>() == 1;
 }
 
-/// <summary>Arrays of such values.</summary>
+/// <summary>Arrays of the values that <see cref="RawSerializer{T}"/> sends.</summary>
 sealed class RawArraySerializer<T>(TypeValue typeValue) : ITypeSerializer
     where T : unmanaged
 {
@@ -57,7 +57,7 @@ sealed class RawArraySerializer<T>(TypeValue typeValue) : ITypeSerializer
     {
         int count = packer.stream.Read<int>(),
             size = Unsafe.SizeOf<T>();
-        // Before the product: it could be a small number again.
+        // Checked before the multiplication, which could overflow to a small number.
         if ((uint)count > (uint)packer.stream.left / size)
             throw new PacketException($"It names {count} values.");
         return MemoryMarshal.Cast<byte, T>(packer.stream.Read(count * size)).ToArray();
@@ -96,7 +96,7 @@ sealed class StringSerializer : ITypeSerializer
     }
 }
 
-/// <summary>All enumerations. They are read as plain numbers. The code that knows the type must check whether it has such a value.</summary>
+/// <summary>All enums. They are read as plain integers, so the code that knows the type must check whether the value exists.</summary>
 sealed class EnumSerializer : ITypeSerializer
 {
     public TypeValue GetTypeValue() => TypeValue.Enum;

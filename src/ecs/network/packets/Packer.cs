@@ -1,14 +1,14 @@
 namespace Loam.ECS;
 
-/// <summary>Writes or reads the values of one packet, with the types that it names.</summary>
+/// <summary>Writes or reads the values of a packet, and the types that it names.</summary>
 public sealed class Packer
 {
-    // Commands are flat: a call, its parameters, their fields.
+    // Maximum nesting. Commands are flat: a call, its parameters and their fields.
     const int deepest = 8;
 
     readonly Serializers serializers;
 
-    /// <summary>By number, from 1, in the order of their first use.</summary>
+    /// <summary>Numbered from 1, in the order of their first use.</summary>
     readonly List<StructureSerializer> types = [];
     int depth;
 
@@ -28,7 +28,7 @@ public sealed class Packer
         serializer.Pack(this, value);
     }
 
-    /// <exception cref="PacketException">What comes next is no value.</exception>
+    /// <exception cref="PacketException">The next bytes aren't a valid value.</exception>
     public object? UnpackInternal()
     {
         var typeValue = stream.Read<TypeValue>();

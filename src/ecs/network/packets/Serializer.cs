@@ -1,17 +1,17 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// A value as a packet: the length of its bytes, the bytes, and the names of the structures in it. Peers exchange one
-/// <see cref="HistoryEvent"/> in each.
+/// Converts a value to a packet: the number of bytes, the bytes, and the names of the structures in it. Peers exchange one <see cref="HistoryEvent"/> per
+/// packet.
 /// </summary>
 public static class Serializer
 {
-    /// <summary>No command comes near.</summary>
+    /// <summary>Much more than any command needs.</summary>
     public const int mostBytes = 4096;
 
     const int initialBytes = 256;
 
-    // Behind the length and the kind of value.
+    // After the length and the type of the value.
     const int tickAt = 4 + 1;
 
     public static byte[] PackStatic<T>(T value, Serializers serializers)
@@ -27,7 +27,7 @@ public static class Serializer
         return packet.ToArray();
     }
 
-    /// <exception cref="PacketException">The bytes are anything but such a value: too long, too short, or with types outside of the table.</exception>
+    /// <exception cref="PacketException">The packet is invalid: too long, too short, or with unregistered types.</exception>
     public static T UnpackStatic<T>(byte[] bytes, Serializers serializers)
         where T : notnull
     {
@@ -43,7 +43,7 @@ public static class Serializer
         return value is T wanted ? wanted : throw new PacketException($"It holds no {typeof(T).Name}.");
     }
 
-    /// <summary>The same call for another tick.</summary>
+    /// <summary>Copies the packet for another tick.</summary>
     public static byte[] WithTick(byte[] packet, Tick tick)
     {
         byte[] moved = [.. packet];
@@ -51,8 +51,8 @@ public static class Serializer
         return moved;
     }
 
-    /// <summary>Reads who calls what and when, and leaves the parameters alone: enough for a server between the peers.</summary>
-    /// <returns>False when the bytes do not begin as a call.</returns>
+    /// <summary>Reads a call without its parameters, which is enough for a server between the peers.</summary>
+    /// <returns>False if the packet doesn't start like a call.</returns>
     public static bool TryReadHeader(byte[] packet, out HistoryEvent call)
     {
         const int headerBytes = tickAt + 8 + 5 * 4 + 1;

@@ -2,16 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Loam.ECS;
 
-/// <summary>Bytes that are written, or read, one after the other.</summary>
+/// <summary>A sequence of bytes that is written or read.</summary>
 public sealed class SerializerStream
 {
     byte[] buffer;
     int end;
 
-    /// <summary>For writing.</summary>
+    /// <summary>Creates a stream for writing.</summary>
     public SerializerStream(int capacity) => buffer = new byte[capacity];
 
-    /// <summary>For reading. The bytes are not copied.</summary>
+    /// <summary>Creates a stream for reading. The bytes aren't copied.</summary>
     public SerializerStream(byte[] bytes)
         : this(bytes, 0, bytes.Length) { }
 
@@ -19,7 +19,7 @@ public sealed class SerializerStream
 
     public int position { get; private set; }
 
-    /// <summary>How many bytes there are still to read.</summary>
+    /// <summary>Number of bytes that are left to read.</summary>
     public int left => end - position;
 
     public void Write(ReadOnlySpan<byte> bytes)
@@ -44,7 +44,7 @@ public sealed class SerializerStream
     public T Read<T>()
         where T : unmanaged => MemoryMarshal.Read<T>(Read(System.Runtime.CompilerServices.Unsafe.SizeOf<T>()));
 
-    /// <summary>The next bytes as a stream of their own.</summary>
+    /// <summary>Returns the next bytes as a separate stream.</summary>
     public SerializerStream Cut(int count)
     {
         Check(count);
@@ -61,5 +61,5 @@ public sealed class SerializerStream
     }
 }
 
-/// <summary>The bytes are no packet of this game.</summary>
+/// <summary>The packet is invalid.</summary>
 public sealed class PacketException(string message) : Exception(message);

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>The closed table of what packets may hold. Nothing else is written, or made from what others have written.</summary>
+/// <summary>The types that packets can contain. No others are written, or created from received packets.</summary>
 public sealed class Serializers
 {
     readonly Dictionary<Type, ITypeSerializer> byType = [];
@@ -10,7 +10,7 @@ public sealed class Serializers
     readonly Dictionary<string, StructureSerializer> structures = [];
     readonly StructureArraySerializer structureArrays;
 
-    /// <summary>With numbers, texts, places, calls and entities.</summary>
+    /// <summary>Registers numbers, strings, positions, calls and entities.</summary>
     public Serializers()
     {
         foreach (
@@ -63,12 +63,12 @@ public sealed class Serializers
         byTypeValue.Add(serializer.GetTypeValue(), serializer);
     }
 
-    /// <param name="name">What packets and stored replays call it. It never changes, whatever becomes of the type's own name.</param>
-    /// <param name="fields">All that is sent, in the order in which every peer writes it.</param>
+    /// <param name="name">The name in packets and stored replays. It must never change, even if the type is renamed.</param>
+    /// <param name="fields">All fields that are sent, in the same order on every peer.</param>
     public void AddStructure<T>(string name, params string[] fields)
         where T : struct => AddStructure(new StructureSerializer(name, typeof(T), mostInArray: 0, fields));
 
-    /// <summary>A structure that also comes in arrays, of so many at most.</summary>
+    /// <summary>Adds a structure that can also be sent in arrays up to this length.</summary>
     /// <inheritdoc cref="AddStructure{T}(string, string[])"/>
     public void AddStructure<T>(string name, int mostInArray, params string[] fields)
         where T : struct
@@ -77,8 +77,8 @@ public sealed class Serializers
         byType.Add(typeof(T[]), structureArrays);
     }
 
-    /// <summary>A structure that is sent as one value of another type.</summary>
-    /// <param name="unpack">Gets what others have sent, and throws a <see cref="PacketException"/> when it is nothing.</param>
+    /// <summary>Adds a structure that is sent as a value of another type.</summary>
+    /// <param name="unpack">Converts a received value, and throws a <see cref="PacketException"/> if it is invalid.</param>
     public void AddConverted<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack)
         where T : struct => AddStructure(new ConvertedSerializer<T, TSent>(name, pack, unpack));
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Loam.ECS;
 
-/// <summary>Writes a structure field by field, in one fixed order. The packet names the structure; only those of the table are made.</summary>
+/// <summary>Writes the fields of a structure in a fixed order. The packet contains its name, and only registered structures are created.</summary>
 class StructureSerializer : ITypeSerializer
 {
     readonly Type type;
@@ -16,10 +16,10 @@ class StructureSerializer : ITypeSerializer
         this.fields = [.. fields.Select(name => type.GetField(name) ?? throw new ArgumentException($"{type} has no field {name}."))];
     }
 
-    /// <summary>How packets call it.</summary>
+    /// <summary>The structure's name in packets.</summary>
     public string name { get; }
 
-    /// <summary>An array of more is refused; of most structures, any array.</summary>
+    /// <summary>Longer arrays are refused. Most structures can't be sent in arrays at all.</summary>
     public int mostInArray { get; }
 
     public TypeValue GetTypeValue() => TypeValue.Generic;
@@ -32,7 +32,7 @@ class StructureSerializer : ITypeSerializer
         PackFields(packer, value);
     }
 
-    /// <summary>Behind the number that names the type.</summary>
+    /// <summary>Reads the value after the number of its type.</summary>
     public virtual object Unpack(Packer packer)
     {
         object value = Activator.CreateInstance(type)!;
@@ -55,7 +55,7 @@ class StructureSerializer : ITypeSerializer
     }
 }
 
-/// <summary>A structure whose fields are its own affair: it is sent as one value of another type.</summary>
+/// <summary>A structure that is sent as a value of another type.</summary>
 sealed class ConvertedSerializer<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack) : StructureSerializer(name, typeof(T), mostInArray: 0, [])
     where T : struct
 {
@@ -65,10 +65,10 @@ sealed class ConvertedSerializer<T, TSent>(string name, Func<T, TSent> pack, Fun
     protected override void PackFields(Packer packer, object value) => packer.PackInternal(pack((T)value));
 }
 
-/// <summary>Arrays of those structures that may stand in one.</summary>
+/// <summary>Arrays of structures, for those that allow it.</summary>
 sealed class StructureArraySerializer(Serializers table) : ITypeSerializer
 {
-    // The form has room for lists and for arrays of several dimensions. Nobody sends them.
+    // The format also has values for lists and multidimensional arrays, which are never sent.
     const byte plainArray = 1;
 
     public TypeValue GetTypeValue() => TypeValue.GenericList;

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>What stands before each value in a packet and says how it is written.</summary>
+/// <summary>Precedes each value in a packet and identifies its format.</summary>
 public enum TypeValue : byte
 {
     Boolean = 251,
