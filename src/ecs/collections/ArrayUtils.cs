@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Loam.ECS;
 
-/// <summary>Copies between arrays that belong to different states. The target's array is kept when its length fits.</summary>
+/// <summary>Copies between arrays of different states. The target's array is reused if it has the right length.</summary>
 public static class ArrayUtils
 {
     public static void Copy<T>(T[]? fromArr, [NotNullIfNotNull(nameof(fromArr))] ref T[]? arr)
@@ -17,7 +17,7 @@ public static class ArrayUtils
         Array.Copy(fromArr, arr, arr.Length);
     }
 
-    /// <summary>For elements that own something: those that the target has too many are released.</summary>
+    /// <summary>For elements that own other resources. Surplus elements of the target are released.</summary>
     public static void Copy<T, TCopy>(T[]? fromArr, [NotNullIfNotNull(nameof(fromArr))] ref T[]? arr, TCopy copy)
         where TCopy : IArrayElementCopy<T>
     {
@@ -35,7 +35,7 @@ public static class ArrayUtils
             copy.Copy(in fromArr[i], ref arr[i]);
     }
 
-    /// <summary>Makes room for an index, and some more; true when there was none.</summary>
+    /// <summary>Makes room for an index, with some spare room. Returns true if the array was too short.</summary>
     public static bool Resize<T>(int index, [NotNull] ref T[]? arr)
     {
         if (arr != null && index < arr.Length)

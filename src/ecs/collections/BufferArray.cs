@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Loam.ECS;
 
-/// <summary>The first elements of an array that may be longer, usually a pooled one. Two are equal when they share the array.</summary>
+/// <summary>The first elements of an array, which can be longer because it is usually pooled. Two are equal if they use the same array.</summary>
 public readonly struct BufferArray<T>(T[]? arr, int length) : IEquatable<BufferArray<T>>
 {
     public static readonly BufferArray<T> Empty = default;
@@ -19,7 +19,7 @@ public readonly struct BufferArray<T>(T[]? arr, int length) : IEquatable<BufferA
 
     public Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
 
-    /// <summary>A pooled array of the same length with the elements copied.</summary>
+    /// <summary>Copies the elements to a pooled array of the same length.</summary>
     public static BufferArray<T> From(BufferArray<T> source)
     {
         var copy = PoolArray<T>.Spawn(source.Length);
@@ -48,14 +48,14 @@ public readonly struct BufferArray<T>(T[]? arr, int length) : IEquatable<BufferA
 
 public static class BufferArrayExt
 {
-    /// <summary>Shortens the view and clears what is cut off.</summary>
+    /// <summary>Shortens the view and clears the remaining elements.</summary>
     public static BufferArray<T> Clamp<T>(this BufferArray<T> src, int length)
     {
         src.AsSpan()[length..].Clear();
         return new BufferArray<T>(src.arr, length);
     }
 
-    /// <summary>Gives the array back to its pool.</summary>
+    /// <summary>Returns the array to its pool.</summary>
     public static BufferArray<T> Dispose<T>(this BufferArray<T> src)
     {
         PoolArray<T>.Recycle(src);

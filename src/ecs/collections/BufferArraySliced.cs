@@ -40,7 +40,7 @@ public static class BufferArraySlicedExt
 {
     const int spareElements = 4;
 
-    /// <summary>Makes room for an index; <paramref name="result"/> says whether there was none.</summary>
+    /// <summary>Makes room for an index. <paramref name="result"/> is true if the array was too short.</summary>
     public static BufferArraySliced<T> Resize<T>(this BufferArraySliced<T> src, int index, out bool result)
     {
         result = index >= src.Length;

@@ -4,8 +4,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Loam.ECS.Collections;
 
 /// <summary>
-/// A dictionary that belongs to one state, component or system. A copy has its entries in the same places, free ones
-/// included, so both continue alike.
+/// A dictionary that belongs to a single state, component or system. A copy has the same internal order, including free entries, so both behave
+/// identically from then on.
 /// </summary>
 public sealed class DictionaryCopyable<TKey, TValue>(int capacity, IEqualityComparer<TKey>? comparer = null) : IEnumerable<KeyValuePair<TKey, TValue>>
     where TKey : notnull
@@ -83,7 +83,7 @@ public sealed class DictionaryCopyable<TKey, TValue>(int capacity, IEqualityComp
         version++;
     }
 
-    /// <summary>Becomes an independent copy; allocates only when the sizes differ.</summary>
+    /// <summary>Copies the other dictionary. Only allocates if the sizes differ.</summary>
     public void CopyFrom(DictionaryCopyable<TKey, TValue> other)
     {
         if (buckets.Length != other.buckets.Length)

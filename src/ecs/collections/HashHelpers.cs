@@ -1,6 +1,6 @@
 namespace Loam.ECS.Collections;
 
-/// <summary>The sizes of all hash tables of the framework.</summary>
+/// <summary>Sizes for the framework's hash tables.</summary>
 public static class HashHelpers
 {
     const int largestPrime = 2146435069;
@@ -91,7 +91,7 @@ public static class HashHelpers
         return true;
     }
 
-    /// <summary>The first table size that is not below <paramref name="min"/>.</summary>
+    /// <summary>The smallest table size that is at least <paramref name="min"/>.</summary>
     public static int GetPrime(int min)
     {
         foreach (int prime in primes)

@@ -5,16 +5,16 @@ namespace Loam.ECS;
 /// <summary>For collections whose elements own memory or objects.</summary>
 public interface IArrayElementCopy<T>
 {
-    /// <summary>Copies <paramref name="from"/> with all that it owns.</summary>
+    /// <summary>Copies <paramref name="from"/> with everything that it owns.</summary>
     void Copy(in T from, ref T to);
 
-    /// <summary>Releases what the element owns.</summary>
+    /// <summary>Releases everything that the element owns.</summary>
     void Recycle(ref T item);
 }
 
 /// <summary>
-/// A list that belongs to one state, component or system and is copied, not shared. Take it from <see cref="PoolListCopyable{T}"/>.
-/// Indexes are checked against the inner array only.
+/// A list that belongs to a single state, component or system and is copied instead of shared. Get it from <see cref="PoolListCopyable{T}"/>. Indices are
+/// only checked against the inner array.
 /// </summary>
 public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
 {
@@ -33,7 +33,7 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
 
     public int Capacity => innerArray.Length;
 
-    /// <summary>May be set; elements that come into reach keep the value they had.</summary>
+    /// <summary>Can be set. Elements that are added in this way keep their old values.</summary>
     public int Count
     {
         get => count;
@@ -46,7 +46,7 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
 
     public ref T this[int index] => ref innerArray[index];
 
-    /// <summary>The inner array itself, usually longer than <see cref="Count"/>.</summary>
+    /// <summary>The inner array, which is usually longer than <see cref="Count"/>.</summary>
     public T[] GetArray() => innerArray;
 
     public Span<T> AsSpan() => innerArray.AsSpan(0, count);
@@ -81,7 +81,7 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
         innerArray[count] = default!;
     }
 
-    /// <summary>The last element takes the removed one's place.</summary>
+    /// <summary>The last element replaces the removed one.</summary>
     public void RemoveAtFast(int index)
     {
         count--;
@@ -106,7 +106,7 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
             Array.Resize(ref innerArray, Math.Max(innerArray.Length * 2, min));
     }
 
-    /// <summary>Becomes an independent copy; allocates only when the other list has more room.</summary>
+    /// <summary>Copies the other list. Only allocates if that one has a higher capacity.</summary>
     public void CopyFrom(ListCopyable<T> other)
     {
         if (innerArray.Length < other.count)

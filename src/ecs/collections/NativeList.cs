@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>
-/// A list in native memory, for jobs and for results. Copies name the same list, so it can be handed to a job by value.
-/// Whoever makes it disposes it.
+/// A list in native memory, for jobs and their results. Copies of this value refer to the same list, so it can be passed to a job. The creator disposes
+/// it.
 /// </summary>
 public unsafe struct NativeList<T> : IDisposable
     where T : unmanaged
@@ -26,14 +26,14 @@ public unsafe struct NativeList<T> : IDisposable
 
     public readonly bool IsCreated => body != null;
 
-    /// <summary>Grows only.</summary>
+    /// <summary>Can only be increased.</summary>
     public readonly int Capacity
     {
         get => (int)body->capacity;
         set => Cuts._resizeArray(ref body->items, ref body->capacity, (uint)value);
     }
 
-    /// <summary>Elements that come into reach hold whatever was there before.</summary>
+    /// <summary>Elements that are added by setting it have undefined values.</summary>
     public readonly int Length
     {
         get => body->length;
@@ -55,7 +55,7 @@ public unsafe struct NativeList<T> : IDisposable
         }
     }
 
-    /// <summary>Good until the list grows.</summary>
+    /// <summary>Valid until the list grows.</summary>
     public readonly Span<T> AsSpan() => new(body->items, body->length);
 
     public readonly Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A binary heap for jobs. Equal priorities never change places, so the order is the same on every machine. Dispose it.</summary>
+/// <summary>A binary heap for jobs. Elements with equal priorities keep their order, so the result is the same on every machine. Must be disposed.</summary>
 public struct PriorityQueueNative<T> : IDisposable
     where T : unmanaged
 {
@@ -34,7 +34,7 @@ public struct PriorityQueueNative<T> : IDisposable
         }
     }
 
-    /// <summary>The default value when the queue is empty.</summary>
+    /// <summary>Returns the default value if the queue is empty.</summary>
     public readonly T Dequeue()
     {
         if (queue.Length == 0)

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Loam.ECS.Collections;
 
-/// <summary>Pairs in the order of their keys. Reading an absent key gives the default value.</summary>
+/// <summary>Pairs sorted by key. Reading a missing key returns the default value.</summary>
 public sealed class SortedList<TKey, TValue>(int capacity = 0)
     where TKey : notnull
 {

@@ -2,14 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>An array in native memory. Copies name the same elements. Whoever makes it disposes it.</summary>
+/// <summary>An array in native memory. Copies of this value refer to the same elements. The creator disposes it.</summary>
 public unsafe struct SpanArray<T> : IDisposable
     where T : unmanaged
 {
     public T* ptr;
     public int Length;
 
-    /// <summary><see cref="NativeKind.None"/> when there is nothing to free.</summary>
     public NativeKind allocator;
 
     public SpanArray(int length, NativeKind kind = NativeKind.Persistent)

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>Up to 10 values inside a component, copied with it. All 10 can be read and written whatever the length says.</summary>
+/// <summary>Up to 10 values inside a component, with which they are copied. All 10 can be read and written, whatever the length is.</summary>
 public struct StackArray10<T>
     where T : struct
 {
@@ -24,7 +24,7 @@ public struct StackArray10<T>
 
     public readonly int Length => length;
 
-    /// <summary>Outside the 10 values, reads give the default value and writes do nothing.</summary>
+    /// <summary>For an index above 9, reads return the default value and writes are ignored.</summary>
     public T this[int index]
     {
         readonly get => (uint)index < MAX_LENGTH ? arr[index] : default;

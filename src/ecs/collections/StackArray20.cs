@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>Up to 20 values inside a component, copied with it. All 20 can be read and written whatever the length says.</summary>
+/// <summary>Up to 20 values inside a component, with which they are copied. All 20 can be read and written, whatever the length is.</summary>
 public struct StackArray20<T>
     where T : struct
 {
@@ -24,7 +24,7 @@ public struct StackArray20<T>
 
     public readonly int Length => length;
 
-    /// <summary>Outside the 20 values, reads give the default value and writes do nothing.</summary>
+    /// <summary>For an index above 19, reads return the default value and writes are ignored.</summary>
     public T this[int index]
     {
         readonly get => (uint)index < MAX_LENGTH ? arr[index] : default;

@@ -2,8 +2,8 @@ namespace Loam.ECS;
 
 public static class TabardUtils
 {
-    /// <summary>Makes room for an index; true when there was none. New elements are zero.</summary>
-    /// <param name="resizeWithOffset">Grow to twice the size instead of just far enough.</param>
+    /// <summary>Makes room for an index. Returns true if the array was too short. New elements are zero.</summary>
+    /// <param name="resizeWithOffset">Doubles the size instead of adding only the necessary room.</param>
     public static bool Resize<T>(int index, ref SpanArray<T> arr, bool resizeWithOffset = true)
         where T : unmanaged
     {

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>A bit for each <see cref="LogType"/>.</summary>
+/// <summary>One bit for each <see cref="LogType"/>.</summary>
 [Flags]
 public enum LogTypeFlags
 {
@@ -13,7 +13,7 @@ public enum LogTypeFlags
     Exception = 1 << LogType.Exception,
 }
 
-/// <summary>Until it is disposed, log lines of the chosen kinds come without the code that has written them.</summary>
+/// <summary>Until it is disposed, log lines of these types have no stack trace.</summary>
 public readonly struct NoStackTrace : IDisposable
 {
     readonly StackTraceMode logType,

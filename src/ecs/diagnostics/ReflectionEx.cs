@@ -33,8 +33,8 @@ public static class ReflectionEx
     }
 
     /// <summary>
-    /// A new object with the members of the old one, or a new list of such objects. What the members refer to is shared;
-    /// a member called "parent" stays at its default.
+    /// Copies the object and its members, or a list of such objects. The values of the members are shared. A member with the name "parent" keeps its
+    /// default value.
     /// </summary>
     public static T? DeepClone<T>(T? obj) => (T?)Clone(obj);
 

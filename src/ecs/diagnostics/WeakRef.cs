@@ -4,7 +4,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Finds objects that should be gone. Track them when they are let go, and list them after a clean-up.</summary>
+/// <summary>Finds objects that should have been released. Track them when they are released, and list them after a clean-up.</summary>
 public static class WeakRef
 {
     const int maxReported = 100,
@@ -14,21 +14,21 @@ public static class WeakRef
 
     static readonly List<WeakItem> items = [];
 
-    /// <summary>Remembers the object, without keeping it.</summary>
-    /// <param name="stack">Who has let it go; the calling code unless given.</param>
+    /// <summary>Remembers the object without keeping it alive.</summary>
+    /// <param name="stack">The code that has released it. By default, the calling code.</param>
     public static void Track(object released, string? stack = null) =>
         items.Add(new WeakItem(new WeakReference(released), released.GetType(), stack ?? new StackTrace(1).ToString()));
 
-    /// <summary>Collects garbage and logs every tracked object that is still there, 100 at most.</summary>
-    /// <returns>How many there are.</returns>
+    /// <summary>Collects garbage and logs every tracked object that still exists, up to 100.</summary>
+    /// <returns>Number of these objects.</returns>
     public static int List()
     {
         Collect();
-        // Assets live as long as their owners, and may hold others.
+        // Assets live as long as their owners, and can keep other objects alive.
         Engine.current.assets.FreeUnused();
         Collect();
         items.RemoveAll(static item => !item.reference.IsAlive);
-        // Each has the stack of its own that matters.
+        // Each line contains the stack trace that matters.
         using var plain = new NoStackTrace(LogTypeFlags.Log);
         foreach (var item in items.Take(maxReported))
             if (item.reference.Target is { } target)

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Between the ground plane (x, z), the picture plane (x, y) and space.</summary>
+/// <summary>Converts between the ground plane (x, z), the picture plane (x, y) and 3D space.</summary>
 public static class HollinVectorExt
 {
     public static float3 XY(this float2 v, float z = 0f) => new(v.x, v.y, z);

@@ -7,11 +7,11 @@ public static partial class MathUtils
     static readonly int[] orientationOfSector = [2, 1, 0, 7, 6, 5, 4, 3];
     static readonly int[] rawIndexOfOrientation = [1, 2, 4, 7, 6, 5, 3, 0];
 
-    /// <summary>One of eight directions: 0 is +y, and on clockwise.</summary>
+    /// <summary>One of eight directions, clockwise from 0 for +y.</summary>
     public static int GetOrientation(float2 dir) => FromSector((WrapOnce(AngleOf(dir) + 22.5f)) / 45f);
 
     /// <inheritdoc cref="GetOrientation(float2)"/>
-    /// <param name="steps">Into how many sectors the circle is cut; only the first eight have a direction.</param>
+    /// <param name="steps">Number of sectors of the circle. Only the first eight have a direction.</param>
     public static void GetOrientation(ref int orientation, float2 dir, int steps = 8)
     {
         float step = 360f / steps;
@@ -29,6 +29,6 @@ public static partial class MathUtils
         return degrees > 360f ? degrees - 360f : degrees;
     }
 
-    // A sector that is not a number is none.
+    // NaN has no direction.
     static int FromSector(float sector) => sector is >= 0f and < 8f ? orientationOfSector[(int)sector] : 0;
 }

@@ -4,7 +4,9 @@ namespace Loam.ECS;
 
 public static partial class MathUtils
 {
-    /// <summary>Cells around a centre, nearest ring first. The cell below the centre never comes up; placements depend on that.</summary>
+    /// <summary>
+    /// The cells around a centre, starting with the nearest ring. The cell below the centre is always left out, and placements depend on that.
+    /// </summary>
     public static int2 GetSpiralPointByIndex(int2 center, int index)
     {
         if (index == 0)
@@ -27,7 +29,7 @@ public static partial class MathUtils
         return center + offset;
     }
 
-    /// <summary>The same cells in the horizontal plane, <paramref name="radius"/> apart.</summary>
+    /// <summary>The same cells on the horizontal plane, with a distance of <paramref name="radius"/>.</summary>
     public static float3 GetSpiralPointByIndex(float3 center, int index, float radius = 1f)
     {
         var offset = GetSpiralPointByIndex(default(int2), index);

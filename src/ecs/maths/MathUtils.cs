@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Geometry of the simulation, with the same bits on every machine, and a few keys and hashes.</summary>
+/// <summary>Geometry for the simulation with bit-identical results on every machine, and some keys and hashes.</summary>
 public static partial class MathUtils
 {
     /// <summary>n! for n from 0 to 16, the last ones rounded.</summary>
@@ -27,8 +27,8 @@ public static partial class MathUtils
         20922789888000f,
     ];
 
-    /// <summary>True when the target lies strictly inside the cone, or when there is no cone.</summary>
-    /// <param name="coneAngle">The full opening in degrees.</param>
+    /// <summary>Whether the target is strictly inside the cone. Always true without a cone.</summary>
+    /// <param name="coneAngle">The full angle in degrees.</param>
     public static bool IsTargetInCone(in float2 position, in float2 direction, in float2 target, float coneAngle)
     {
         if (coneAngle <= 0f)
@@ -50,7 +50,7 @@ public static partial class MathUtils
         return p0 * a + p1 * b + p2 * c + p3 * d;
     }
 
-    /// <summary>How many neighbouring entities one thread of a parallel loop takes at a time.</summary>
+    /// <summary>Number of consecutive entities that a thread of a parallel loop takes at a time.</summary>
     public static int GetScheduleBatchCount(int count)
     {
         int batch = Math.Max(1, count / 64);
@@ -65,7 +65,7 @@ public static partial class MathUtils
         return hash;
     }
 
-    /// <summary>All bits of the value, as hexadecimal digits.</summary>
+    /// <summary>All bits of the value in hexadecimal.</summary>
     public static string ToStringDec(float value) => BitConverter.DoubleToInt64Bits(value).ToString("X");
 
     public static long GetKey(int a1, int a2) => (long)GetKey((uint)a1, (uint)a2);

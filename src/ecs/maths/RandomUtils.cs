@@ -3,12 +3,11 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// Random numbers from a state that the caller keeps, usually that of the simulation. How many numbers are drawn, and in
-/// which order, is behaviour.
+/// Generates random numbers from a seed that the caller stores, usually in the simulated state. The number of draws and their order affect the simulation.
 /// </summary>
 public static class RandomUtils
 {
-    /// <summary>A seed of 0 gives a state that only yields lower bounds.</summary>
+    /// <summary>With seed 0, only lower limits are returned.</summary>
     public static void SetSeed(ref uint state, uint seed) => state = Next(seed);
 
     /// <summary>From 0 to below 1.</summary>
@@ -46,7 +45,7 @@ public static class RandomUtils
         return center + direction * (1f / direction.length) * distance;
     }
 
-    /// <summary>The state after this one.</summary>
+    /// <summary>The next state of the generator.</summary>
     public static uint Next(uint x)
     {
         x ^= x << 13;

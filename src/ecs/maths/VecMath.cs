@@ -2,22 +2,22 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Angles and turns of vectors, with the same bits on every machine. The order of the operations is part of the result.</summary>
+/// <summary>Angles and rotations of vectors with bit-identical results on every machine. The result depends on the order of the operations.</summary>
 public static class VecMath
 {
     const float tooShort = 1e-5f;
     const float nearlyOne = 0.99999f;
 
-    /// <summary>Degrees from 0 to 180; 0 when a vector has no length.</summary>
+    /// <summary>In degrees, from 0 to 180; 0 if one of the vectors has no length.</summary>
     public static float Angle(float2 lhs, float2 rhs) => Angle(MathF.Sqrt(lhs.lengthSquared * rhs.lengthSquared), math.dot(lhs, rhs));
 
     /// <inheritdoc cref="Angle(float2, float2)"/>
     public static float Angle(float3 lhs, float3 rhs) => Angle(MathF.Sqrt(lhs.lengthSquared * rhs.lengthSquared), math.dot(lhs, rhs));
 
-    /// <summary>Not limited to t from 0 to 1.</summary>
+    /// <summary>t isn't limited to 0 to 1.</summary>
     public static float2 Lerp(float2 lhs, float2 rhs, float t) => lhs + (rhs - lhs) * t;
 
-    /// <summary>Turns a vector by at most <paramref name="angleMove"/> radians and lengthens it by at most <paramref name="magnitudeMove"/>.</summary>
+    /// <summary>Rotates a vector by at most <paramref name="angleMove"/> radians, and changes its length by at most <paramref name="magnitudeMove"/>.</summary>
     public static float3 RotateTowards(float3 lhs, float3 rhs, float angleMove, float magnitudeMove)
     {
         float lhsLength = lhs.length;
@@ -63,7 +63,7 @@ public static class VecMath
         return delta > 0f ? lhs + math.min(delta, clampedDelta) : lhs - math.min(-delta, clampedDelta);
     }
 
-    /// <summary>Some vector of unit length at right angles to a unit vector.</summary>
+    /// <summary>Any unit vector that is perpendicular to the given one.</summary>
     public static float3 OrthoNormalVectorFast(float3 n)
     {
         if (MathF.Abs(n.z) > 0.70710677f)
@@ -75,7 +75,7 @@ public static class VecMath
         return new float3(-n.y * b, n.x * b, 0f);
     }
 
-    /// <summary>A cosine that rounding has carried past 1; one that is not a number counts as 1.</summary>
+    /// <summary>Corrects a cosine that exceeds 1 because of rounding. NaN counts as 1.</summary>
     internal static float ClampCosine(float cosine)
     {
         if (!(cosine <= 1f))

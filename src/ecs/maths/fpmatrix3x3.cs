@@ -4,7 +4,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>A rotation, stored column by column: <c>mRC</c> is row R of column C.</summary>
+/// <summary>A rotation matrix, stored by columns: <c>mRC</c> is row R of column C.</summary>
 public struct fpmatrix3x3
 {
     public float m00,
@@ -25,7 +25,7 @@ public struct fpmatrix3x3
     };
     public static readonly fpmatrix3x3 zero = default;
 
-    /// <summary>0 to 8 in the order of storage.</summary>
+    /// <summary>From 0 to 8, in storage order.</summary>
     [UnscopedRef]
     public ref float this[int index]
     {

@@ -3,23 +3,23 @@ using System.Runtime.InteropServices;
 
 namespace Loam.ECS;
 
-/// <summary>Who frees a piece of native memory. All kinds come from one heap; the value says what the owner promises.</summary>
+/// <summary>The lifetime of native memory. All types use the same heap; the value only documents who frees it and when.</summary>
 public enum NativeKind
 {
     None = 0,
 
-    /// <summary>Released before the frame ends.</summary>
+    /// <summary>Freed before the frame ends.</summary>
     Temp = 1,
 
-    /// <summary>Released when a job has been completed.</summary>
+    /// <summary>Freed when a job is finished.</summary>
     Job = 2,
     Persistent = 3,
 
-    /// <summary>Never released before the process ends.</summary>
+    /// <summary>Never freed before the process ends.</summary>
     Domain = 4,
 }
 
-/// <summary>Raw native memory. Copies name the source first.</summary>
+/// <summary>Native memory. Methods that copy take the source first.</summary>
 public static unsafe class Cuts
 {
     public const NativeKind ALLOCATOR = NativeKind.Domain;
@@ -34,7 +34,7 @@ public static unsafe class Cuts
     public static T* _makeArray<T>(uint length, bool clearMemory)
         where T : unmanaged => (T*)(clearMemory ? NativeMemory.AllocZeroed(length, (nuint)sizeof(T)) : NativeMemory.Alloc(length, (nuint)sizeof(T)));
 
-    /// <summary>Grows only. New elements are zero.</summary>
+    /// <summary>Never shrinks. New elements are zero.</summary>
     public static void _resizeArray<T>(ref T* arr, ref uint length, uint newLength, bool free = true)
         where T : unmanaged
     {

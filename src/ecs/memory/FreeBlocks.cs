@@ -3,15 +3,16 @@ using System.Numerics;
 namespace Loam.ECS;
 
 /// <summary>
-/// The free blocks of an allocator in 16 classes of size. Their order decides which block an allocation gets, so it is
-/// copied with the allocator and every machine hands out the same places.
+/// The free blocks of an allocator, grouped by size in 16 lists. Their order determines which block an allocation gets. They are copied with the
+/// allocator, so that every machine returns the same addresses.
 /// </summary>
 public unsafe struct FreeBlocks
 {
     public const int POTS = 16;
     const int lastPot = POTS - 1;
 
-    // PERF: blocks above 2 KB are few, so each allocation looks for the tightest: the state of 500 fighters has 2.3 MB in place of 2.7.
+    // PERF: there are few blocks above 2 KB, so each allocation searches for the smallest one that fits: the state of 500 fighters takes 2.3 MB instead of
+    // 2.7.
     const int firstSearched = 11;
 
     public struct Block
@@ -39,11 +40,11 @@ public unsafe struct FreeBlocks
             header->freeIndex = MemoryAllocator.NONE;
         }
 
-        /// <summary>The last block when it is large enough.</summary>
+        /// <summary>Returns the last block if it is large enough.</summary>
         internal MemPtr Pop(ref MemoryAllocator allocator, uint size) =>
             length > 0 && allocator.Header(items[length - 1])->size >= size ? Take(ref allocator, length - 1) : MemPtr.Invalid;
 
-        /// <summary>Of all blocks the smallest that is large enough, so that large ones stay whole.</summary>
+        /// <summary>Returns the smallest block that is large enough, so that larger ones aren't split.</summary>
         internal MemPtr PopTightest(ref MemoryAllocator allocator, uint size)
         {
             uint best = MemoryAllocator.NONE,
@@ -106,7 +107,7 @@ public unsafe struct FreeBlocks
             pots[i].CopyFrom(other.pots[i]);
     }
 
-    /// <summary>Pot k holds the sizes above 2^k up to 2^(k+1); the last one also everything that fits none.</summary>
+    /// <summary>List k contains sizes above 2^k up to 2^(k+1). The last one also contains everything that fits in no other.</summary>
     public static int GetPot(uint size)
     {
         int pot = size < 2 ? lastPot : BitOperations.Log2(size - 1);
@@ -120,7 +121,7 @@ public unsafe struct FreeBlocks
 
     internal readonly MemPtr Pop(ref MemoryAllocator allocator, uint size)
     {
-        // An empty block fits everywhere, so its search starts at the first pot.
+        // An empty block fits everywhere, so the search starts with the first list.
         for (int pot = size < 2 ? 0 : GetPot(size); pot < POTS; pot++)
         {
             var place = pot >= firstSearched ? pots[pot].PopTightest(ref allocator, size) : pots[pot].Pop(ref allocator, size);

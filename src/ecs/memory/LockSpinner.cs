@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A lock of four bytes that lives inside copied memory. Hold it for a few instructions only.</summary>
+/// <summary>A lock of four bytes inside copied memory. Only hold it for a few instructions.</summary>
 public struct LockSpinner
 {
     public const int SIZE = 4;
@@ -9,7 +9,7 @@ public struct LockSpinner
 
     public bool Lock()
     {
-        // PERF: no SpinWait, which would put the thread to sleep after a few turns.
+        // PERF: SpinWait would put the thread to sleep after a few iterations.
         while (Interlocked.CompareExchange(ref value, 1, 0) != 0)
             Thread.SpinWait(1);
         return true;

@@ -1,8 +1,8 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// Place of a byte inside a <see cref="MemoryAllocator"/>. It stays good in every copy of the allocator, so state data
-/// keeps these and never machine addresses.
+/// An address inside a <see cref="MemoryAllocator"/>. It is valid in every copy of the allocator, so the state contains these instead of machine
+/// addresses.
 /// </summary>
 public struct MemPtr(uint zoneId, uint offset) : IEquatable<MemPtr>
 {
@@ -12,7 +12,7 @@ public struct MemPtr(uint zoneId, uint offset) : IEquatable<MemPtr>
     public uint zoneId = zoneId;
     public uint offset = offset;
 
-    /// <summary>Offset 0 is a zone's header and never handed out.</summary>
+    /// <summary>Offset 0 is the header of a zone and never allocated.</summary>
     public readonly bool IsValid => offset != 0;
 
     public readonly bool Equals(MemPtr other) => zoneId == other.zoneId && offset == other.offset;

@@ -2,7 +2,7 @@ namespace Loam.ECS;
 
 public unsafe partial struct MemoryAllocator
 {
-    /// <summary>A block of at least <paramref name="size"/> bytes. Its content is whatever was there before.</summary>
+    /// <summary>Allocates a block of at least <paramref name="size"/> bytes. Its content is undefined.</summary>
     public MemPtr Alloc(uint size) => Alloc(size, out _);
 
     /// <inheritdoc cref="Alloc(uint)"/>
@@ -26,7 +26,7 @@ public unsafe partial struct MemoryAllocator
         return place;
     }
 
-    /// <summary>Releases a block; false for no block or one that is free already. The caller's pointer stays as it is.</summary>
+    /// <summary>Frees a block. False for no block, or one that is already free. The caller's pointer doesn't change.</summary>
     public bool Free(in MemPtr memPtr)
     {
         if (!memPtr.IsValid)
@@ -59,7 +59,7 @@ public unsafe partial struct MemoryAllocator
         return true;
     }
 
-    /// <summary>Grows a block, where it is or by moving it; blocks never shrink. New bytes are not cleared.</summary>
+    /// <summary>Extends a block in place or by moving it. Blocks never shrink. New bytes are undefined.</summary>
     public MemPtr ReAlloc(in MemPtr memPtr, uint size) => ReAlloc(memPtr, size, out _);
 
     /// <inheritdoc cref="ReAlloc(in MemPtr, uint)"/>
@@ -137,7 +137,7 @@ public unsafe partial struct MemoryAllocator
         return true;
     }
 
-    /// <summary>The block takes in the free one behind it.</summary>
+    /// <summary>Merges the block with the free one after it.</summary>
     void Absorb(MemPtr place, BlockHeader* header, BlockHeader* next)
     {
         freeBlocks.Remove(ref this, next);
@@ -153,7 +153,7 @@ public unsafe partial struct MemoryAllocator
             HeaderAt(place.zoneId, header->next)->prev = place.offset;
     }
 
-    /// <summary>The block's bytes and the header behind them may now differ from zero.</summary>
+    /// <summary>Marks the bytes of the block and the following header as possibly not zero.</summary>
     readonly void Touch(MemPtr place, BlockHeader* header)
     {
         var zone = zones[place.zoneId];

@@ -3,8 +3,8 @@ namespace Loam.ECS;
 public unsafe partial struct MemoryAllocator
 {
     /// <summary>
-    /// Becomes an independent copy: every <see cref="MemPtr"/> of the other allocator names the same bytes here.
-    /// Machine addresses and references into this allocator are void afterwards.
+    /// Copies the other allocator, so that every <see cref="MemPtr"/> refers to the same bytes in both. Machine addresses and references into this
+    /// allocator become invalid.
     /// </summary>
     public void CopyFrom(in MemoryAllocator other)
     {
@@ -42,8 +42,7 @@ public unsafe partial struct MemoryAllocator
         zonesCapacity = capacity;
     }
 
-    // PERF: keeps zones of the right size and copies only what was ever written: storing a state costs what copying its
-    // bytes costs, without new pages from the system.
+    // PERF: reuses zones of the right size and only copies bytes that were ever written. Storing a state then costs no more than copying its bytes.
     static void CopyZone(ref Zone* zone, Zone* source)
     {
         if (source == null || zone != null && zone->size != source->size)

@@ -2,10 +2,10 @@ namespace Loam.ECS;
 
 public unsafe partial struct MemoryAllocator
 {
-    /// <summary>More than any state will ever need; an image that claims more is refused before memory is taken for it.</summary>
+    /// <summary>More than any state needs. Stored data with a higher number is refused before memory is allocated for it.</summary>
     const uint maxZones = 1 << 16;
 
-    /// <summary>Writes the header, the free lists and the zones' bytes, little-endian.</summary>
+    /// <summary>Writes the header, the free lists and the bytes of the zones as little-endian.</summary>
     public readonly void Serialize(ref StreamBufferWriter writer)
     {
         writer.SetCapacity(checked(writer.position + ImageSize()));
@@ -29,10 +29,10 @@ public unsafe partial struct MemoryAllocator
     }
 
     /// <summary>
-    /// Reads an image into this allocator. An image may come from anywhere, so every count, size and offset is checked;
-    /// one that does not add up is refused as a whole and this allocator keeps what it had.
+    /// Reads stored data into this allocator. It can come from anywhere, so every count, size and offset is checked. If anything is wrong, all of it is
+    /// refused and this allocator doesn't change.
     /// </summary>
-    /// <exception cref="InvalidDataException">The image is damaged.</exception>
+    /// <exception cref="InvalidDataException">The data is damaged.</exception>
     public void Deserialize(ref StreamBufferReader reader)
     {
         var read = new MemoryAllocator(isValid ? allocatorLabel : NativeKind.Persistent);
@@ -111,7 +111,7 @@ public unsafe partial struct MemoryAllocator
         return total;
     }
 
-    /// <summary>Walks a zone's blocks from end to end and returns how many are free.</summary>
+    /// <summary>Checks all blocks of a zone and returns the number of free ones.</summary>
     readonly uint CheckBlocks(uint zoneId)
     {
         var zone = zones[zoneId];

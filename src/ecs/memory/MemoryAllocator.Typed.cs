@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-// Element i of these arrays lies at i times the rounded size; the collections pack their elements at the exact size.
+// Elements of these arrays are aligned to the rounded size. The collections use the exact size instead.
 public unsafe partial struct MemoryAllocator
 {
     public MemPtr Alloc<T>()

@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>
-/// Heap of a state. Blocks lie in large zones that never move, and are named by <see cref="MemPtr"/>, so a copy of the
-/// zones' bytes is a copy of everything in them. The same calls in the same order give the same places on every machine.
+/// The heap of a state. Blocks are in large zones that never move and are addressed by <see cref="MemPtr"/>, so copying the bytes of the zones copies
+/// everything in them. The same calls in the same order return the same addresses on every machine.
 /// </summary>
 /// <remarks>
-/// <c>Alloc</c>, <c>ReAlloc</c> and <c>Free</c> may be called by several threads at a time. Copying, reading an image and
-/// disposing must not overlap anything else. Always pass the allocator by reference.
+/// <c>Alloc</c>, <c>ReAlloc</c> and <c>Free</c> can be called by several threads in parallel. Nothing else may run while the allocator is copied, read
+/// from stored data or disposed. Always pass it by reference.
 /// </remarks>
 public unsafe partial struct MemoryAllocator
 {
@@ -19,14 +19,14 @@ public unsafe partial struct MemoryAllocator
 
     internal const uint NONE = uint.MaxValue;
 
-    /// <summary>Left in the header of a block that became part of another, so that releasing it again is noticed.</summary>
+    /// <summary>Written to the header of a block that was merged into another one, to detect that it is freed again.</summary>
     const uint swallowed = NONE - 1;
 
     const uint headerSize = 16;
 
     const uint largestBlock = (uint.MaxValue - headerSize - ZONE_HEADER_OFFSET) & ~3u;
 
-    /// <summary>A block is split only when more than this is left over.</summary>
+    /// <summary>A block is only split if more than this remains.</summary>
     const uint smallestRest = 32;
 
     public struct Zone
@@ -34,7 +34,7 @@ public unsafe partial struct MemoryAllocator
         public byte* data;
         public uint size;
 
-        /// <summary>Everything from here on is still zero, so copies leave it out.</summary>
+        /// <summary>All bytes from here on are still zero, so they aren't copied.</summary>
         public uint touched;
 
         public readonly safe_ptr root => new(data);
@@ -43,7 +43,7 @@ public unsafe partial struct MemoryAllocator
 
     public struct BlockHeader
     {
-        /// <summary>Index in the list of free blocks of this size, <see cref="NONE"/> while the block is in use.</summary>
+        /// <summary>Index in the list of free blocks with this size, or <see cref="NONE"/> for a used block.</summary>
         public uint freeIndex;
         public uint prev;
         public uint next;
@@ -59,7 +59,7 @@ public unsafe partial struct MemoryAllocator
     public FreeBlocks freeBlocks;
     public NativeKind allocatorLabel;
 
-    /// <summary>One more than that of the allocator it was copied from.</summary>
+    /// <summary>The version of the allocator from which this one was copied, plus one.</summary>
     public ushort version;
     public LockSpinner lockSpinner;
 
@@ -112,10 +112,10 @@ public unsafe partial struct MemoryAllocator
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public readonly safe_ptr GetUnsafePtr(in MemPtr ptr, uint offset = 0) => new(zones[ptr.zoneId]->data + (ptr.offset + offset));
 
-    /// <summary>The way back: from an address inside a zone to its place.</summary>
+    /// <summary>Converts an address inside a zone to a <see cref="MemPtr"/>.</summary>
     public readonly MemPtr GetSafePtr(void* pointer, uint zoneId) => new(zoneId, (uint)((byte*)pointer - zones[zoneId]->data));
 
-    /// <summary>Copies bytes between two places that may overlap.</summary>
+    /// <summary>Copies bytes. Source and target can overlap.</summary>
     public readonly void MemMove(in MemPtr dstPtr, in MemPtr srcPtr, long size) => Cuts._memmove(GetPtr(srcPtr), GetPtr(dstPtr), size);
 
     public readonly void MemMove(in MemPtr dstPtr, long dstIndex, in MemPtr srcPtr, long srcIndex, long size) =>
@@ -132,7 +132,7 @@ public unsafe partial struct MemoryAllocator
         {
             var grown = MakeTable(zonesCapacity * 2, replaced: zones);
             Cuts._memcpy(zones, grown, zonesCount * sizeof(Zone*));
-            // Threads that translate addresses meanwhile use either table, and both name the same zones.
+            // Other threads can use either table meanwhile, because both refer to the same zones.
             Thread.MemoryBarrier();
             zones = grown;
             zonesCapacity *= 2;
@@ -164,7 +164,7 @@ public unsafe partial struct MemoryAllocator
         Cuts._free(zone);
     }
 
-    /// <summary>The slot before the first one keeps the table that this one replaces, until the allocator goes.</summary>
+    /// <summary>The slot before the first one stores the previous table, which is freed with the allocator.</summary>
     static Zone** MakeTable(uint capacity, Zone** replaced)
     {
         var table = (Zone**)Cuts._makeArray<nint>(capacity + 1, clearMemory: true);

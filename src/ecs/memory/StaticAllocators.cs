@@ -7,7 +7,7 @@ public enum AllocatorType
     Temp = 2,
 }
 
-/// <summary>Two allocators of the whole process, for data that belongs to no state. They exist while a world exists.</summary>
+/// <summary>Two allocators of the process for data that doesn't belong to a state. They exist as long as there is a world.</summary>
 public static class StaticAllocators
 {
     internal static MemoryAllocator persistent;

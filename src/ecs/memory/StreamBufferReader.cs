@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>Reads what <see cref="StreamBufferWriter"/> wrote, from a native copy of the bytes. Dispose it.</summary>
+/// <summary>Reads data of a <see cref="StreamBufferWriter"/> from a native copy of the bytes. Must be disposed.</summary>
 public unsafe struct StreamBufferReader
 {
     public byte* arr;
@@ -43,7 +43,7 @@ public unsafe struct StreamBufferReader
         value = Unsafe.ReadUnaligned<T>(GetPointerAndMove(size));
     }
 
-    /// <summary>Fails, without moving, when fewer bytes are left.</summary>
+    /// <summary>Throws without advancing if there are fewer bytes.</summary>
     public byte* GetPointerAndMove(uint size)
     {
         if (size > Remaining)

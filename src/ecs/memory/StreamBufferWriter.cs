@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
 
-/// <summary>Writes values as they lie in memory, one after the other, into native memory. Dispose it.</summary>
+/// <summary>Writes values to native memory in their memory layout. Must be disposed.</summary>
 public unsafe struct StreamBufferWriter
 {
     public byte* arr;
@@ -14,7 +14,7 @@ public unsafe struct StreamBufferWriter
         SetCapacity(capacity);
     }
 
-    /// <summary>Growing copies everything, and by no more than is asked for: reserve the whole size first where it is known.</summary>
+    /// <summary>Each increase copies everything, and only adds the requested room. Set the total size first if it is known.</summary>
     public void SetCapacity(uint size) => Cuts._resizeArray(ref arr, ref arrSize, size);
 
     public void Write(byte* bytes, uint length) => Cuts._memcpy(bytes, GetPointerAndMove(length), length);

@@ -9,7 +9,7 @@ public static class TSize<T>
     public static uint size => (uint)Unsafe.SizeOf<T>();
     public static int sizeInt => Unsafe.SizeOf<T>();
 
-    /// <summary>Size rounded up to a multiple of 4: what an array of the allocator reserves for each element.</summary>
+    /// <summary>The size rounded up to a multiple of 4, which arrays of the allocator reserve for each element.</summary>
     public static uint stride => (size + 3u) & ~3u;
 }
 
@@ -17,7 +17,7 @@ public static class TSize<T>
 public static class TAlign<T>
     where T : struct
 {
-    // A byte in front takes up as much room as the alignment.
+    // A byte before the element takes as much room as the alignment.
     public static readonly int alignInt = Unsafe.SizeOf<(byte, T)>() - Unsafe.SizeOf<T>();
     public static uint align => (uint)alignInt;
 }

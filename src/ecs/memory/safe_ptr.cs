@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A machine address inside an allocator. Good until the allocator is copied into or disposed.</summary>
+/// <summary>A machine address inside an allocator. Valid until another allocator is copied into it, or until it is disposed.</summary>
 public readonly unsafe struct safe_ptr(void* ptr)
 {
     public readonly byte* ptr = (byte*)ptr;

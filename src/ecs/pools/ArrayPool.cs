@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Loam.ECS;
 
-/// <summary>Every array pool that has handed out an array since the last world ended.</summary>
+/// <summary>All array pools that were used since the last world ended.</summary>
 public static class ArrayPools
 {
     static readonly HashSet<ArrayPoolBase> pools = [];
 
     internal static void Register(ArrayPoolBase pool) => pools.Add(pool);
 
-    /// <summary>Drops all pooled arrays.</summary>
+    /// <summary>Releases all pooled arrays.</summary>
     public static void Clear()
     {
         foreach (var pool in pools)
@@ -23,7 +23,7 @@ public abstract class ArrayPoolBase
     public abstract void Clear();
 }
 
-/// <summary>Arrays of 16, 32, 64 … elements. Main thread only.</summary>
+/// <summary>Arrays with 16, 32, 64 … elements. Main thread only.</summary>
 public abstract class ArrayPool<T> : ArrayPoolBase
 {
     static ArrayPool<T>? s_sharedInstance;
@@ -32,7 +32,7 @@ public abstract class ArrayPool<T> : ArrayPoolBase
 
     public static ArrayPool<T> Create() => new DefaultArrayPool<T>();
 
-    /// <summary>At least as long as asked for.</summary>
+    /// <summary>The array has at least this length.</summary>
     public abstract T[] Rent(int minimumLength);
 
     public abstract void Return(T[] array, bool clearArray = true);
@@ -56,7 +56,7 @@ public sealed class DefaultArrayPool<T> : ArrayPool<T>
 
         public int bufferLength => length;
 
-        /// <summary>None when all of the bucket's arrays are out.</summary>
+        /// <summary>Null if all arrays of this size are in use.</summary>
         public T[]? Rent()
         {
             if (index == buffers.Length)

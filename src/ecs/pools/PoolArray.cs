@@ -1,9 +1,9 @@
 namespace Loam.ECS;
 
-/// <summary>Pooled arrays behind a <see cref="BufferArray{T}"/>, which knows the length that was asked for.</summary>
+/// <summary>Pooled arrays as <see cref="BufferArray{T}"/>, which stores the requested length.</summary>
 public static class PoolArray<T>
 {
-    /// <summary>May be longer than asked for, and holds what the last user left unless it was returned cleared.</summary>
+    /// <summary>The array can be longer than requested. It contains old values unless it was cleared when it was returned.</summary>
     public static T[] Claim(int length) => ArrayPool<T>.Shared.Rent(length);
 
     public static void Release(ref T[]? array)
@@ -13,7 +13,7 @@ public static class PoolArray<T>
         array = null;
     }
 
-    /// <param name="realSize">Also clear what lies behind the asked length.</param>
+    /// <param name="realSize">Also clears the elements after the requested length.</param>
     public static BufferArray<T> Spawn(int length, bool realSize = false)
     {
         if (!Pools.isActive)

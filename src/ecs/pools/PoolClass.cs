@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Any class with a constructor without arguments. Clean it in <see cref="IPoolableRecycle.OnRecycle"/>.</summary>
+/// <summary>Pools any class with a parameterless constructor. Reset objects in <see cref="IPoolableRecycle.OnRecycle"/>.</summary>
 public static class PoolClass<T>
     where T : class, new()
 {

@@ -2,7 +2,7 @@ using Loam.ECS.Collections;
 
 namespace Loam.ECS;
 
-// Collections come out empty and keep the room that they had: the capacity counts only for new ones.
+// Pooled collections are empty but keep their capacity. The requested capacity only applies to new ones.
 
 public static class PoolList<T>
 {
@@ -61,7 +61,7 @@ public static class PoolDictionary<TKey, TValue>
     );
     static readonly Action<Dictionary<TKey, TValue>> destructor = static dictionary => dictionary.Clear();
 
-    /// <param name="customComparer">Only for a new dictionary: give always the same one for a type of key and value, or none.</param>
+    /// <param name="customComparer">Only used for a new dictionary. Always pass the same one for the same types, or none.</param>
     public static Dictionary<TKey, TValue> Spawn(int capacity = 8, IEqualityComparer<TKey>? customComparer = null) =>
         Pools.current.PoolSpawn((capacity, customComparer), constructor, destructor);
 

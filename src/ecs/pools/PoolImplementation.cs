@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>One pool for each type.</summary>
-/// <param name="isNull">Pools nothing: every spawn makes a new object.</param>
+/// <param name="isNull">Disables pooling: each object is new.</param>
 public sealed class PoolImplementation(bool isNull) : IPoolImplementation
 {
     readonly Dictionary<Type, PoolInternalBase> pools = [];
@@ -29,7 +29,7 @@ public sealed class PoolImplementation(bool isNull) : IPoolImplementation
             return;
         var instance = obj;
         obj = null;
-        // An object that was spawned as its exact class may come back as one of its bases.
+        // An object can be returned as one of its base classes.
         if (!isNull && Pools.isActive && (pools.TryGetValue(typeof(T), out var pool) || pools.TryGetValue(instance.GetType(), out pool)))
             pool.Recycle(instance);
         else

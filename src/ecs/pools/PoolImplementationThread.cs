@@ -4,7 +4,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Pools for work away from the main thread. Install it nowhere; call it directly.</summary>
+/// <summary>Pools for other threads than the main one. Call it directly; it can't replace the main implementation.</summary>
 public sealed class PoolImplementationThread : IPoolImplementation
 {
     sealed class Pool<T>(Action<T>? destructor) : IThreadPool

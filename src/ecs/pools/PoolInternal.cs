@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>The pool of one type: the object that came back last goes out first.</summary>
+/// <summary>The pool of a type. The last returned object is used first.</summary>
 public abstract class PoolInternalBase
 {
     public static int newAllocated { get; protected set; }
@@ -70,7 +70,7 @@ public sealed class PoolInternal<T>(Action<T>? destructor) : PoolInternalBase
         poolDeallocated++;
         deallocated++;
         var item = (T)instance;
-        // Before the clean-up, which would release what the object owned a second time.
+        // Checked before the clean-up, which would release the object's resources a second time.
         if (contains.Contains(item))
         {
             Log.Error($"You are trying to push instance {item} that already in pool!");

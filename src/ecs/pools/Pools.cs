@@ -1,9 +1,9 @@
 namespace Loam.ECS;
 
-/// <summary>The pools that every <c>Pool…</c> class serves from. Main thread only.</summary>
+/// <summary>The pools behind all <c>Pool…</c> classes. Main thread only.</summary>
 public static class Pools
 {
-    /// <summary>When false, every spawn makes a new object and every recycle drops it.</summary>
+    /// <summary>False disables pooling: each object is new, and returned ones are dropped.</summary>
     public static bool isActive { get; set; } = true;
 
     public static IPoolImplementation current { get; set; } = new PoolImplementation(isNull: false);
@@ -11,26 +11,26 @@ public static class Pools
 
 public interface IPoolImplementation
 {
-    /// <param name="state">Handed to the constructor when no pooled object is left.</param>
-    /// <param name="destructor">Cleans an object each time that it comes back.</param>
+    /// <param name="state">Passed to the constructor if the pool is empty.</param>
+    /// <param name="destructor">Resets an object each time it is returned.</param>
     T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor)
         where T : class;
 
-    /// <summary>Hands an object back; the caller's variable is empty afterwards.</summary>
+    /// <summary>Returns an object to the pool and clears the caller's variable.</summary>
     void PoolRecycle<T>(ref T? obj)
         where T : class;
 
-    /// <summary>Empties all pools for good.</summary>
+    /// <summary>Clears all pools permanently.</summary>
     void Clear();
 }
 
-/// <summary>Told each time that the object leaves a pool, the first time included.</summary>
+/// <summary>Called each time the object is taken from a pool, including the first time.</summary>
 public interface IPoolableSpawn
 {
     void OnSpawn();
 }
 
-/// <summary>Told each time that the object is handed back.</summary>
+/// <summary>Called each time the object is returned.</summary>
 public interface IPoolableRecycle
 {
     void OnRecycle();

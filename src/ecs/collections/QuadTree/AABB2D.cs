@@ -13,7 +13,7 @@ public struct AABB2D(float2 center, float2 extents)
     public readonly float2 max => center + extents;
     public readonly float2 size => extents * 2f;
 
-    /// <summary>Edges belong to the box.</summary>
+    /// <summary>Includes the edges.</summary>
     public readonly bool Contains(float2 point)
     {
         var (lower, upper) = (min, max);
@@ -22,11 +22,11 @@ public struct AABB2D(float2 center, float2 extents)
 
     public readonly bool Contains(in AABB2D other) => Contains(other.min) && Contains(other.max);
 
-    /// <summary>Boxes that only touch do not intersect.</summary>
+    /// <summary>False for boxes that only touch.</summary>
     public readonly bool Intersects(in AABB2D other) =>
         MathF.Abs(center.x - other.center.x) < extents.x + other.extents.x && MathF.Abs(center.y - other.center.y) < extents.y + other.extents.y;
 
-    /// <summary>Boxes that only touch count, also when rounding parts them by a hair.</summary>
+    /// <summary>True for boxes that only touch, even if rounding has separated them slightly.</summary>
     internal readonly bool Touches(in AABB2D other)
     {
         var reach = (extents + other.extents) * 1.00001f;

@@ -2,10 +2,10 @@ namespace Loam.ECS;
 
 public static class LookupTables
 {
-    /// <summary>A byte with a zero bit put in front of each of its bits.</summary>
+    /// <summary>Each byte with a zero bit inserted before each of its bits.</summary>
     public static readonly ushort[] MortonLookup = MakeMortonLookup();
 
-    /// <summary>Nodes of a complete tree, by its number of levels.</summary>
+    /// <summary>Number of nodes in a complete tree, by its number of levels.</summary>
     public static readonly int[] DepthSizeLookup = [0, 1, 5, 21, 85, 341, 1365, 5461, 21845, 87381];
 
     /// <summary>Cells along each axis, by depth.</summary>

@@ -4,10 +4,10 @@ namespace Loam.ECS;
 
 public partial struct NativeQuadTree<T>
 {
-    /// <summary>Replaces the results by all elements inside the box, its edges included.</summary>
+    /// <summary>Replaces the results with all elements inside the box, including its edges.</summary>
     public readonly void RangeQuery(in AABB2D bounds, NativeList<QuadElement<T>> results) => new QuadTreeRangeQuery(in this, in bounds, -1f, results).Run();
 
-    /// <summary>Replaces the results by all elements of the reached nodes at most <paramref name="radius"/> from the box's centre.</summary>
+    /// <summary>Replaces the results with all elements that are at most <paramref name="radius"/> away from the centre of the box.</summary>
     public readonly void RangeRadiusQuery(in AABB2D bounds, float radius, NativeList<QuadElement<T>> results) =>
         new QuadTreeRangeQuery(in this, in bounds, radius * radius, results).Run();
 

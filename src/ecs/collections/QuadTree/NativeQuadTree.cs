@@ -17,8 +17,8 @@ public struct QuadNode
 }
 
 /// <summary>
-/// Points in a fixed box, built anew from an array and then searched, also by several threads at a time. Nodes are
-/// numbered depth first. Copies name the same tree; whoever makes it disposes it.
+/// Points in a fixed box. The tree is rebuilt from an array and can then be searched, also by several threads. Nodes are numbered depth first. Copies of
+/// this value refer to the same tree. The creator disposes it.
 /// </summary>
 /// <remarks>Quadrants 0 to 3 are left top, right top, left bottom, right bottom, with y up.</remarks>
 public partial struct NativeQuadTree<T> : IDisposable
@@ -32,12 +32,12 @@ public partial struct NativeQuadTree<T> : IDisposable
     NativeList<QuadElement<T>> elements;
     NativeList<int> codes;
 
-    /// <summary>For each node the elements in it and below.</summary>
+    /// <summary>Number of elements in each node, including its descendants.</summary>
     SpanArray<int> lookup;
     SpanArray<QuadNode> nodes;
 
     /// <param name="maxDepth">8 at most.</param>
-    /// <param name="maxLeafElements">A node with more is split, down to the deepest level.</param>
+    /// <param name="maxLeafElements">A node with more elements is split, unless it is on the lowest level.</param>
     public NativeQuadTree(AABB2D bounds, NativeKind kind, int maxDepth = 6, short maxLeafElements = 16, int initialElementsCapacity = 256)
     {
         if (maxDepth > deepest)
@@ -53,7 +53,7 @@ public partial struct NativeQuadTree<T> : IDisposable
 
     public readonly bool isCreated => nodes.IsCreated;
 
-    /// <summary>Replaces the contents. Elements outside the box are reported and filed at its edge.</summary>
+    /// <summary>Replaces the content. Elements outside of the box are logged and stored at its edge.</summary>
     public readonly void ClearAndBulkInsert(ReadOnlySpan<QuadElement<T>> incoming)
     {
         Clear();
@@ -105,7 +105,7 @@ public partial struct NativeQuadTree<T> : IDisposable
         return LookupTables.MortonLookup[x] | LookupTables.MortonLookup[y] << 1;
     }
 
-    /// <summary>The right and the bottom edge belong to the last cell; what is not a number, to the first one.</summary>
+    /// <summary>The right and bottom edges belong to the last cell, and NaN to the first one.</summary>
     readonly int Cell(float position) => position > 0f ? Math.Min((int)Math.Min(position, 256f), LookupTables.DepthLookup[maxDepth] - 1) : 0;
 
     readonly int IncrementIndex(int depth, int code, int slot)

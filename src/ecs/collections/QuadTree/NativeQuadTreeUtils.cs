@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>The shared tree of entities. Searches leave out those that have gone since it was filled.</summary>
+/// <summary>The shared tree of entities. Searches skip entities that were removed since it was filled.</summary>
 public static class NativeQuadTreeUtils
 {
     /// <inheritdoc cref="NativeQuadTreeUtils{T}.Construct"/>
@@ -13,8 +13,8 @@ public static class NativeQuadTreeUtils
         NativeQuadTreeUtils<Entity>.PrepareTick(mapSize, items, itemsCount);
 
     /// <summary>
-    /// Replaces the results by all living entities at most <paramref name="radius"/> away. Their order is the same on every
-    /// peer, and callers break ties by it.
+    /// Replaces the results with all living entities that are at most <paramref name="radius"/> away. Their order is the same on every peer, so callers
+    /// can use it to decide ties.
     /// </summary>
     public static void GetResults(in float2 position, float radius, NativeList<QuadElement<Entity>> results) =>
         GetResults(Worlds.current.currentState!.storage, position, radius, results);

@@ -3,19 +3,19 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// One tree for each type of element, shared by the whole process: made with the map, given its elements at the start of a tick,
-/// then searched by systems, on the tick's own thread. It is no part of the state; the next tick after a rollback fills it anew.
+/// One tree for each element type, shared by the whole process. It is created with the map, filled at the start of a tick, and then searched by systems on
+/// the thread of that tick. It isn't part of the state: after a rollback, the next tick fills it again.
 /// </summary>
 public static class NativeQuadTreeUtils<T>
     where T : unmanaged
 {
     static NativeQuadTree<T> tempTree;
 
-    /// <summary>What the tree will be made of when somebody asks. Nobody does so in most ticks.</summary>
+    /// <summary>The elements for the tree. It is only built if there is a search, which is rare.</summary>
     static QuadElement<T>[] waiting = [];
     static bool isWaiting;
 
-    /// <summary>How many elements the tree holds.</summary>
+    /// <summary>Number of elements in the tree.</summary>
     public static int itemsCount { get; private set; }
 
     public static void Construct(in AABB2D mapSize)
@@ -24,7 +24,7 @@ public static class NativeQuadTreeUtils<T>
         tempTree = new NativeQuadTree<T>(mapSize, NativeKind.Persistent, maxDepth: 4, maxLeafElements: 16, initialElementsCapacity: 256);
     }
 
-    /// <param name="mapSize">Not used: the box stays the one of <see cref="Construct"/>.</param>
+    /// <param name="mapSize">Not used. The tree keeps the size that was given to <see cref="Construct"/>.</param>
     public static void PrepareTick(in AABB2D mapSize, ReadOnlySpan<QuadElement<T>> items, int itemsCount)
     {
         ThrowIfDisposed();
@@ -40,7 +40,7 @@ public static class NativeQuadTreeUtils<T>
         NativeQuadTreeUtils<T>.itemsCount = itemsCount;
     }
 
-    /// <summary>Replaces the results by all elements at most <paramref name="radius"/> away.</summary>
+    /// <summary>Replaces the results with all elements that are at most <paramref name="radius"/> away.</summary>
     public static void GetResults(in float2 position, float radius, NativeList<QuadElement<T>> results)
     {
         ThrowIfDisposed();

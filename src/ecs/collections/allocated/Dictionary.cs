@@ -8,8 +8,7 @@ public enum InsertionBehavior
 }
 
 /// <summary>
-/// A dictionary in allocator memory. Enumerated in the order of entries, the same on every machine. References to values
-/// stay good until an entry is added.
+/// A dictionary in allocator memory. Its order of enumeration is the same on every machine. References to values are valid until an entry is added.
 /// </summary>
 public partial struct Dictionary<TKey, TValue>
     where TKey : struct
@@ -19,7 +18,7 @@ public partial struct Dictionary<TKey, TValue>
 
     public struct Entry
     {
-        /// <summary>-1 in a free entry.</summary>
+        /// <summary>-1 for a free entry.</summary>
         public int hashCode;
         public int next;
         public TKey key;
@@ -44,7 +43,7 @@ public partial struct Dictionary<TKey, TValue>
     public readonly int Count => count - freeCount;
     public readonly bool isCreated => buckets.isCreated;
 
-    /// <summary>The value of a key that must be there.</summary>
+    /// <summary>The value of an existing key.</summary>
     public readonly ref TValue this[in MemoryAllocator allocator, in TKey key]
     {
         get
@@ -56,7 +55,7 @@ public partial struct Dictionary<TKey, TValue>
         }
     }
 
-    /// <summary>The key's value; an absent key is added with a default value first.</summary>
+    /// <summary>The value of the key. A missing key is added with the default value.</summary>
     public ref TValue GetValue(ref MemoryAllocator allocator, in TKey key) => ref GetValue(ref allocator, in key, out _);
 
     /// <inheritdoc cref="GetValue(ref MemoryAllocator, in TKey)"/>
@@ -86,7 +85,7 @@ public partial struct Dictionary<TKey, TValue>
         return true;
     }
 
-    /// <summary>Adds a key that must not be there yet.</summary>
+    /// <summary>Adds a new key.</summary>
     public void Add(ref MemoryAllocator allocator, in TKey key, in TValue value) =>
         TryInsert(ref allocator, in key, in value, InsertionBehavior.ThrowOnExisting);
 
@@ -110,7 +109,7 @@ public partial struct Dictionary<TKey, TValue>
         ref var entry = ref entries[in allocator, index];
         Unlink(in allocator, index, entry.hashCode, entry.next);
         value = entry.value;
-        // Cleared, so that equal contents have equal bytes.
+        // Cleared, so that dictionaries with equal content have equal bytes.
         entry = new Entry { hashCode = -1, next = freeList };
         freeList = index;
         freeCount++;
@@ -146,7 +145,7 @@ public partial struct Dictionary<TKey, TValue>
         return -1;
     }
 
-    /// <summary>Becomes an independent copy.</summary>
+    /// <summary>Copies the other dictionary.</summary>
     public void CopyFrom(ref MemoryAllocator allocator, in Dictionary<TKey, TValue> other)
     {
         TabardUtils.CopyExact(ref allocator, in other.buckets, ref buckets);
@@ -157,7 +156,7 @@ public partial struct Dictionary<TKey, TValue>
         freeCount = other.freeCount;
     }
 
-    /// <summary>Takes over the other dictionary's memory and releases its own.</summary>
+    /// <summary>Takes ownership of the other dictionary's memory and frees its own.</summary>
     public void ReplaceWith(ref MemoryAllocator allocator, in Dictionary<TKey, TValue> other)
     {
         if (GetMemPtr() == other.GetMemPtr())
@@ -167,7 +166,7 @@ public partial struct Dictionary<TKey, TValue>
         this = taken;
     }
 
-    /// <summary>Tells tables apart: two dictionaries with the same one share their memory.</summary>
+    /// <summary>Identifies the table: two dictionaries with the same pointer share their memory.</summary>
     public readonly MemPtr GetMemPtr() => buckets.arrPtr;
 
     public void Dispose(ref MemoryAllocator allocator)
@@ -177,10 +176,10 @@ public partial struct Dictionary<TKey, TValue>
         this = default;
     }
 
-    /// <summary>For <c>foreach</c> over a dictionary that gets no new keys meanwhile.</summary>
+    /// <summary>For <c>foreach</c>. No keys may be added during the loop.</summary>
     public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
 
-    /// <summary>For <c>foreach</c> over a dictionary of the current world's state.</summary>
+    /// <summary>For <c>foreach</c> over a dictionary in the state of the current world.</summary>
     public readonly Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
 
     static int Hash(in TKey key) => EqualityComparer<TKey>.Default.GetHashCode(key) & lower31Bits;
@@ -252,7 +251,7 @@ public partial struct Dictionary<TKey, TValue>
         readonly Dictionary<TKey, TValue> dictionary = dictionary;
         int index = -1;
 
-        /// <summary>Write to its <c>value</c> only.</summary>
+        /// <summary>Only its <c>value</c> may be changed.</summary>
         public readonly ref Entry Current => ref dictionary.entries[in allocator, index];
 
         public bool MoveNext()

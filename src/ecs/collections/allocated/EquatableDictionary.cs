@@ -1,6 +1,6 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>A dictionary in allocator memory whose keys say themselves when they are equal.</summary>
+/// <summary>A dictionary in allocator memory whose keys implement their own comparison.</summary>
 public struct EquatableDictionary<TKey, TValue>
     where TKey : struct, IEquatable<TKey>
     where TValue : struct
@@ -22,7 +22,7 @@ public struct EquatableDictionary<TKey, TValue>
     /// <inheritdoc cref="Dictionary{TKey, TValue}.GetValue(ref MemoryAllocator, in TKey)"/>
     public ref TValue GetValue(ref MemoryAllocator allocator, in TKey key, out bool exist) => ref table.GetValue(ref allocator, in key, out exist);
 
-    /// <summary>Default when the key is absent.</summary>
+    /// <summary>Returns the default value if the key is missing.</summary>
     public TValue GetValueAndRemove(ref MemoryAllocator allocator, in TKey key)
     {
         table.Remove(ref allocator, in key, out var value);

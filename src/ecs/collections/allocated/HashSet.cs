@@ -1,6 +1,6 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>A set in allocator memory. Enumerated in the order of slots, the same on every machine.</summary>
+/// <summary>A set in allocator memory. Its order of enumeration is the same on every machine.</summary>
 public partial struct HashSet<T>
     where T : struct
 {
@@ -14,7 +14,7 @@ public partial struct HashSet<T>
     public readonly int Count => table.count;
     public readonly bool isCreated => table.isCreated;
 
-    /// <summary>False when an equal member is there already.</summary>
+    /// <summary>False if an equal element exists.</summary>
     public bool Add(ref MemoryAllocator allocator, in T item) => table.Add(ref allocator, in item);
 
     public readonly bool Contains(ref MemoryAllocator allocator, in T item) => table.IndexOf(ref allocator, in item) >= 0;
@@ -23,15 +23,15 @@ public partial struct HashSet<T>
 
     public void Clear(ref MemoryAllocator allocator) => table.Clear(ref allocator);
 
-    /// <summary>Becomes an independent copy.</summary>
+    /// <summary>Copies the other set.</summary>
     public void CopyFrom(ref MemoryAllocator allocator, in HashSet<T> other) => table.CopyFrom(ref allocator, in other.table);
 
     public void Dispose(ref MemoryAllocator allocator) => table.Dispose(ref allocator);
 
-    /// <summary>The member in a slot.</summary>
+    /// <summary>The element in this slot.</summary>
     public readonly ref T GetByIndex(in MemoryAllocator allocator, int index) => ref table.slots[in allocator, index].value;
 
-    /// <summary>The stored member that equals the argument.</summary>
+    /// <summary>The stored element that equals the argument.</summary>
     public readonly ref T GetValue(ref MemoryAllocator allocator, in T equalValue)
     {
         int index = table.IndexOf(ref allocator, in equalValue);
@@ -40,9 +40,9 @@ public partial struct HashSet<T>
         return ref GetByIndex(in allocator, index);
     }
 
-    /// <summary>For <c>foreach</c> over a set that does not change meanwhile.</summary>
+    /// <summary>For <c>foreach</c>. The set must not change during the loop.</summary>
     public readonly HashTable<T, DefaultComparer<T>>.Enumerator GetEnumerator(ref MemoryAllocator allocator) => table.GetEnumerator(ref allocator);
 
-    /// <summary>For <c>foreach</c> over a set of the current world's state.</summary>
+    /// <summary>For <c>foreach</c> over a set in the state of the current world.</summary>
     public readonly HashTable<T, DefaultComparer<T>>.Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
 }

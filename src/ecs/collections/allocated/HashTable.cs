@@ -1,6 +1,6 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>How the members of a set are hashed and compared.</summary>
+/// <summary>Defines how the elements of a set are hashed and compared.</summary>
 public interface IAllocatorComparer<T>
     where T : struct
 {
@@ -8,7 +8,7 @@ public interface IAllocatorComparer<T>
     static abstract bool Equals(ref MemoryAllocator allocator, in T a, in T b);
 }
 
-/// <summary>Elements whose equality depends on data that they keep in the allocator.</summary>
+/// <summary>Elements whose equality depends on data in the allocator.</summary>
 public interface IEquatableAllocator<T>
 {
     bool Equals(ref MemoryAllocator allocator, T obj);
@@ -32,8 +32,8 @@ public readonly struct AllocatorComparer<T> : IAllocatorComparer<T>
 }
 
 /// <summary>
-/// What all sets are made of. Members are enumerated in the order of their slots, which depends on the order of changes
-/// only and never on hash codes; slots set free are reused last-first.
+/// The implementation of all sets. Elements are enumerated by slot. The slots only depend on the order of changes, never on hash codes, and the last one
+/// that was freed is reused first.
 /// </summary>
 public struct HashTable<T, TComparer>
     where T : struct
@@ -43,13 +43,13 @@ public struct HashTable<T, TComparer>
 
     public struct Slot
     {
-        /// <summary>-1 in a free slot.</summary>
+        /// <summary>-1 for a free slot.</summary>
         public int hashCode;
         public int next;
         public T value;
     }
 
-    // A bucket holds a slot's index plus 1, so that cleared memory is an empty table.
+    // Each bucket contains the index of a slot plus 1, so that cleared memory is an empty table.
     public MemArrayAllocator<int> buckets;
     public MemArrayAllocator<Slot> slots;
     public int count;
@@ -139,7 +139,7 @@ public struct HashTable<T, TComparer>
         freeList = -1;
     }
 
-    /// <summary>Moves on to the next member; false after the last one.</summary>
+    /// <summary>Advances to the next element. Returns false after the last one.</summary>
     public readonly bool Next(in MemoryAllocator allocator, ref int index)
     {
         while (++index < lastIndex)
@@ -166,7 +166,7 @@ public struct HashTable<T, TComparer>
         this = default;
     }
 
-    /// <summary>In the order of slots.</summary>
+    /// <summary>Enumerates by slot.</summary>
     public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
 
     readonly int Find(ref MemoryAllocator allocator, in T value, int hash, out int previous)

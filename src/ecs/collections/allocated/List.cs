@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>
-/// A list in allocator memory. Assigning it gives a second name for the same elements, and only one of the two may grow;
-/// <see cref="CopyFrom"/> copies them.
+/// A list in allocator memory. An assignment refers to the same elements, and only one of the two lists may grow then. Use <see cref="CopyFrom"/> to copy
+/// them.
 /// </summary>
 /// <remarks>
-/// The collections here have the names of the language's. Where a file needs these, write
-/// <c>using Loam.ECS.Collections.LowLevel;</c> below the line of its namespace: there it goes before the others.
+/// The collections in this namespace have the same names as those of .NET. To use them in a file, write <c>using Loam.ECS.Collections.LowLevel;</c> after
+/// the line with the file's namespace. There it takes precedence.
 /// </remarks>
 public partial struct List<T>
     where T : struct
@@ -34,7 +34,7 @@ public partial struct List<T>
     /// <summary>The elements, for a loop that changes them but not the list.</summary>
     public readonly Span<T> AsSpan(in MemoryAllocator allocator) => arr.AsSpan(in allocator, 0, Count);
 
-    /// <summary>For <c>foreach</c> over a list of the current world's state.</summary>
+    /// <summary>For <c>foreach</c> over a list in the state of the current world.</summary>
     public readonly Span<T>.Enumerator GetEnumerator() => AsSpan(in Worlds.current.currentState!.allocator).GetEnumerator();
 
     public void Add(ref MemoryAllocator allocator, in T obj)
@@ -52,7 +52,7 @@ public partial struct List<T>
         int count = collection.Count;
         var source = collection.AsSpan(in allocator);
         EnsureCapacity(ref allocator, Count + count);
-        // The block that a list leaves when it grows keeps its bytes until the next allocation, so a list may be added to itself.
+        // A list can be added to itself: when it grows, its old memory keeps the content until the next allocation.
         source.CopyTo(arr.AsSpan(in allocator, Count, count));
         Count += count;
     }
@@ -66,7 +66,7 @@ public partial struct List<T>
     public readonly bool Contains<U>(ref MemoryAllocator allocator, U obj)
         where U : struct, IEquatable<T> => IndexOf(in allocator, obj) >= 0;
 
-    /// <summary>Removes the first equal element and keeps the order.</summary>
+    /// <summary>Removes the first equal element and keeps the order of the others.</summary>
     public bool Remove<U>(ref MemoryAllocator allocator, U obj)
         where U : struct, IEquatable<T> => RemoveAt(ref allocator, IndexOf(in allocator, obj));
 
@@ -80,7 +80,7 @@ public partial struct List<T>
         return true;
     }
 
-    /// <summary>The last element takes the removed one's place.</summary>
+    /// <summary>The last element replaces the removed one.</summary>
     public bool RemoveAtFast(ref MemoryAllocator allocator, int index)
     {
         if ((uint)index >= (uint)Count)
@@ -90,7 +90,9 @@ public partial struct List<T>
         return true;
     }
 
-    /// <summary>Lengthens the list by elements that are zero, unless <paramref name="options"/> says otherwise; false when it is long enough.</summary>
+    /// <summary>
+    /// Extends the list. New elements are zero, unless <paramref name="options"/> says otherwise. Returns false if it is already long enough.
+    /// </summary>
     public bool Resize(ref MemoryAllocator allocator, int newLength, ClearOptions options = ClearOptions.ClearMemory)
     {
         if (!isCreated)
@@ -116,14 +118,14 @@ public partial struct List<T>
         AsSpan(in allocator).CopyTo(target.AsSpan(in allocator)[index..]);
     }
 
-    /// <summary>Becomes an independent copy.</summary>
+    /// <summary>Copies the other list.</summary>
     public void CopyFrom(ref MemoryAllocator allocator, in List<T> other)
     {
         arr.CopyFrom(ref allocator, in other.arr);
         Count = other.Count;
     }
 
-    /// <summary>Takes over the other list's memory and releases its own.</summary>
+    /// <summary>Takes ownership of the other list's memory and frees its own.</summary>
     public void ReplaceWith(ref MemoryAllocator allocator, in List<T> other)
     {
         int count = other.Count;

@@ -1,9 +1,9 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>Arrays whose elements own memory of the allocator themselves.</summary>
+/// <summary>For arrays whose elements own allocator memory themselves.</summary>
 public static class MemArrayWithDataExtensions
 {
-    /// <summary>Frees what the elements own, then the array.</summary>
+    /// <summary>Frees the memory of the elements, then the array.</summary>
     public static void DisposeWithData<T>(this ref MemArrayAllocator<T> array, ref MemoryAllocator allocator)
         where T : struct, IComponentDisposable<T>
     {
@@ -11,7 +11,7 @@ public static class MemArrayWithDataExtensions
         array.Dispose(ref allocator);
     }
 
-    /// <summary>Takes over the other array with all that its elements own.</summary>
+    /// <summary>Takes ownership of the other array and the memory of its elements.</summary>
     public static void ReplaceWithData<T>(this ref MemArrayAllocator<T> array, ref MemoryAllocator allocator, in MemArrayAllocator<T> other)
         where T : struct, IComponentDisposable<T>
     {
@@ -22,7 +22,7 @@ public static class MemArrayWithDataExtensions
         array = taken;
     }
 
-    /// <summary>Becomes an independent copy of the same length, down to what the elements own.</summary>
+    /// <summary>Copies the other array with the memory of its elements. Both have the same length afterwards.</summary>
     public static void CopyFromWithData<T>(this ref MemArrayAllocator<T> array, ref MemoryAllocator allocator, in MemArrayAllocator<T> other)
         where T : struct, IComponentDisposable<T>
     {

@@ -10,10 +10,10 @@ public enum ClearOptions
 }
 
 /// <summary>
-/// An array in allocator memory. Assigning it gives a second name for the same elements; <see cref="CopyFrom"/> copies them.
-/// References to elements stay good until the array grows or its allocator is copied into.
+/// An array in allocator memory. An assignment refers to the same elements; use <see cref="CopyFrom"/> to copy them. References to elements are valid
+/// until the array grows or another allocator is copied into this one.
 /// </summary>
-/// <remarks>Indexes are checked in debug builds only.</remarks>
+/// <remarks>Indices are only checked in debug builds.</remarks>
 public unsafe partial struct MemArrayAllocator<T>
     where T : struct
 {
@@ -23,7 +23,7 @@ public unsafe partial struct MemArrayAllocator<T>
     public int Length;
     public byte growFactor;
 
-    /// <summary>Goes up whenever the array is made or grows. Counted for each array by itself, so that equal states have equal bytes.</summary>
+    /// <summary>Increases when the array is created or grows. Each array has its own counter, so that equal states have equal bytes.</summary>
     public int version;
 
     public MemArrayAllocator(ref MemoryAllocator allocator, int length, ClearOptions clearOptions = ClearOptions.ClearMemory, byte growFactor = 1)
@@ -38,7 +38,7 @@ public unsafe partial struct MemArrayAllocator<T>
             Clear(ref allocator);
     }
 
-    /// <summary>Wraps memory that exists already.</summary>
+    /// <summary>Uses existing memory.</summary>
     public MemArrayAllocator(MemPtr ptr, int length, byte growFactor)
     {
         arrPtr = ptr;
@@ -70,18 +70,18 @@ public unsafe partial struct MemArrayAllocator<T>
 
     public readonly MemPtr GetAllocPtr(int index) => new(arrPtr.zoneId, arrPtr.offset + (uint)index * TSize<T>.size);
 
-    /// <summary>The memory of an element seen as another type of the same layout.</summary>
+    /// <summary>The element as another type with the same layout.</summary>
     public readonly ref U As<U>(in MemoryAllocator allocator, int index)
         where U : struct => ref Unsafe.As<T, U>(ref this[in allocator, index]);
 
-    /// <summary>All elements. Good as long as references to them are.</summary>
+    /// <summary>All elements. Valid as long as references to them.</summary>
     public readonly Span<T> AsSpan(in MemoryAllocator allocator) => AsSpan(in allocator, 0, Length);
 
     public readonly Span<T> AsSpan(in MemoryAllocator allocator, int start, int length) =>
         isCreated && length > 0 ? new Span<T>(allocator.GetPtr(arrPtr) + (long)start * Unsafe.SizeOf<T>(), length) : [];
 
-    /// <summary>Grows to <paramref name="newLength"/> times the array's own grow factor; false when it is long enough.</summary>
-    /// <param name="growFactor">For an array that has to be made first.</param>
+    /// <summary>Grows to <paramref name="newLength"/> multiplied by the grow factor of the array. Returns false if it is already long enough.</summary>
+    /// <param name="growFactor">Only used if the array is created by this call.</param>
     public bool Resize(ref MemoryAllocator allocator, int newLength, ClearOptions options = ClearOptions.ClearMemory, byte growFactor = 1)
     {
         if (!isCreated)
@@ -120,10 +120,10 @@ public unsafe partial struct MemArrayAllocator<T>
         return -1;
     }
 
-    /// <summary>Copies all elements of the other array; further elements of a longer array stay.</summary>
+    /// <summary>Copies all elements of the other array. If this one is longer, its remaining elements don't change.</summary>
     public void CopyFrom(ref MemoryAllocator allocator, in MemArrayAllocator<T> other) => TabardUtils.Copy(ref allocator, in other, ref this);
 
-    /// <summary>Takes over the other array's memory and releases its own.</summary>
+    /// <summary>Takes ownership of the other array's memory and frees its own.</summary>
     public void ReplaceWith(ref MemoryAllocator allocator, in MemArrayAllocator<T> other)
     {
         if (arrPtr == other.arrPtr)

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>
-/// An array that grows without moving its elements: new room comes in further pieces, which <see cref="Merge"/> joins
-/// later, at a moment when nobody holds a reference.
+/// An array that grows without moving its elements. New elements are stored in additional blocks. Call <see cref="Merge"/> to join them when no references
+/// are in use.
 /// </summary>
 public struct MemArraySlicedAllocator<T>
     where T : struct
@@ -36,7 +36,7 @@ public struct MemArraySlicedAllocator<T>
 
     public readonly unsafe void* GetUnsafePtr(in MemoryAllocator allocator, int index) => Unsafe.AsPointer(ref this[in allocator, index]);
 
-    /// <summary>Makes room for at least <paramref name="newLength"/> elements, all zero.</summary>
+    /// <summary>Makes room for at least <paramref name="newLength"/> elements. New ones are zero.</summary>
     public bool Resize(ref MemoryAllocator allocator, int newLength, ClearOptions options = ClearOptions.ClearMemory)
     {
         if (!isCreated)
@@ -58,7 +58,7 @@ public struct MemArraySlicedAllocator<T>
 
     public readonly bool HasMerge() => tails.Length > 0;
 
-    /// <summary>Moves all elements into one piece. References into the array are void afterwards.</summary>
+    /// <summary>Moves all elements into one block. References to elements become invalid.</summary>
     public void Merge(ref MemoryAllocator allocator)
     {
         if (!HasMerge())

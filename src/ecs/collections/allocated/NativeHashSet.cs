@@ -1,7 +1,6 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>A set in allocator memory whose members are compared by what they keep there. Enumerated in the order of slots, the same on every
-/// machine.</summary>
+/// <summary>A set in allocator memory whose elements are compared by their data there. Its order of enumeration is the same on every machine.</summary>
 public partial struct NativeHashSet<T>
     where T : struct, IEquatableAllocator<T>
 {
@@ -15,7 +14,7 @@ public partial struct NativeHashSet<T>
     public readonly int Count => table.count;
     public readonly bool isCreated => table.isCreated;
 
-    /// <summary>False when an equal member is there already.</summary>
+    /// <summary>False if an equal element exists.</summary>
     public bool Add(ref MemoryAllocator allocator, in T item) => table.Add(ref allocator, in item);
 
     public readonly bool Contains(ref MemoryAllocator allocator, in T item) => table.IndexOf(ref allocator, in item) >= 0;
@@ -24,14 +23,14 @@ public partial struct NativeHashSet<T>
 
     public void Clear(ref MemoryAllocator allocator) => table.Clear(ref allocator);
 
-    /// <summary>Becomes an independent copy.</summary>
+    /// <summary>Copies the other set.</summary>
     public void CopyFrom(ref MemoryAllocator allocator, in NativeHashSet<T> other) => table.CopyFrom(ref allocator, in other.table);
 
     public void Dispose(ref MemoryAllocator allocator) => table.Dispose(ref allocator);
 
-    /// <summary>For <c>foreach</c> over a set that does not change meanwhile.</summary>
+    /// <summary>For <c>foreach</c>. The set must not change during the loop.</summary>
     public readonly HashTable<T, AllocatorComparer<T>>.Enumerator GetEnumerator(ref MemoryAllocator allocator) => table.GetEnumerator(ref allocator);
 
-    /// <summary>For <c>foreach</c> over a set of the current world's state.</summary>
+    /// <summary>For <c>foreach</c> over a set in the state of the current world.</summary>
     public readonly HashTable<T, AllocatorComparer<T>>.Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
 }

@@ -1,8 +1,8 @@
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>
-/// Values by id, packed: the memory grows with the values, plus one number for each id. Index 0 of the packed part stands
-/// for "absent". References to values stay good until <see cref="Merge"/>.
+/// Values by id. They are packed, so each id without a value only takes a single number. Index 0 of the packed values stands for a missing value.
+/// References to values are valid until <see cref="Merge"/>.
 /// </summary>
 public struct SparseSet<T>
     where T : struct
@@ -13,7 +13,7 @@ public struct SparseSet<T>
     public MemArrayAllocator<int> sparse;
     public Stack<int> freeIndexes;
 
-    /// <summary>Packed slots in use so far, slot 0 and free ones included.</summary>
+    /// <summary>Number of used packed slots, including slot 0 and free ones.</summary>
     public int used;
 
     public SparseSet(ref MemoryAllocator allocator, int length)
@@ -31,12 +31,12 @@ public struct SparseSet<T>
     /// <summary>Makes room for ids below <paramref name="capacity"/>.</summary>
     public void Validate(ref MemoryAllocator allocator, int capacity)
     {
-        // Twice the length, or each new id would copy the table.
+        // Doubled, because otherwise each new id would copy the table.
         if (capacity > sparse.Length)
             sparse.Resize(ref allocator, Math.Max(capacity, sparse.Length * 2));
     }
 
-    /// <summary>Returns the value's packed index.</summary>
+    /// <summary>Returns the packed index of the value.</summary>
     public int Set(ref MemoryAllocator allocator, int entityId, in T data)
     {
         int index = sparse[in allocator, entityId];
@@ -51,7 +51,7 @@ public struct SparseSet<T>
         return index;
     }
 
-    /// <summary>The id's value; an absent one is added with a default value.</summary>
+    /// <summary>The value of the id. A missing one is added with the default value.</summary>
     public ref T Get(ref MemoryAllocator allocator, int entityId)
     {
         int index = sparse[in allocator, entityId];
@@ -60,7 +60,7 @@ public struct SparseSet<T>
         return ref dense[in allocator, index];
     }
 
-    /// <summary>The id's value, or a default one that must not be written to.</summary>
+    /// <summary>The value of the id, or a default one that must not be written to.</summary>
     public readonly ref readonly T Read(in MemoryAllocator allocator, int entityId)
     {
         int index = sparse[in allocator, entityId];

@@ -1,13 +1,13 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>Copies between allocator arrays. Source and target may be the same array.</summary>
+/// <summary>Copies between arrays in allocator memory. Source and target can be the same array.</summary>
 public static class TabardUtils
 {
-    /// <summary>Copies everything; a longer target keeps its length and its further elements.</summary>
+    /// <summary>Copies all elements. A longer target keeps its length and its remaining elements.</summary>
     public static void Copy<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, ref MemArrayAllocator<T> arr)
         where T : struct => Copy(ref allocator, in fromArr, 0, ref arr, 0, fromArr.Length, copyExact: false);
 
-    /// <summary>Copies everything; the target gets the source's length.</summary>
+    /// <summary>Copies all elements. The target gets the length of the source.</summary>
     public static void CopyExact<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, ref MemArrayAllocator<T> arr)
         where T : struct => Copy(ref allocator, in fromArr, 0, ref arr, 0, fromArr.Length, copyExact: true);
 
@@ -38,7 +38,7 @@ public static class TabardUtils
         CopyNoChecks(ref allocator, in fromArr, sourceIndex, ref arr, destIndex, length);
     }
 
-    /// <summary>Only copies the elements; both arrays are long enough.</summary>
+    /// <summary>Copies the elements without checking the lengths.</summary>
     public static void CopyNoChecks<T>(
         ref MemoryAllocator allocator,
         in MemArrayAllocator<T> fromArr,

@@ -3,13 +3,13 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>A component type; in a file its name as text.</summary>
+/// <summary>A component type. Files contain its name.</summary>
 public readonly record struct ComponentName(Type type);
 
-/// <summary>Teaches the asset loader what data configs are written with.</summary>
+/// <summary>Registers the types of data configs with the asset loader.</summary>
 public static class DataConfigAssets
 {
-    /// <summary>Call it once for each <see cref="Assets"/>, after the component types have been registered.</summary>
+    /// <summary>Call it once for each <see cref="Assets"/>, after all component types are registered.</summary>
     public static void Register(Assets assets)
     {
         for (int i = 0; i < ComponentTypesRegistry.count; i++)

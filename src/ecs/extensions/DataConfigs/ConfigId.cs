@@ -1,15 +1,12 @@
 namespace Loam.ECS;
 
-/// <summary>
-/// A config by number, for components. It follows from the config's path, so every peer has the same one, whichever config
-/// it met first. 0 is none.
-/// </summary>
+/// <summary>The id of a config, for use in components. It is derived from the config's path, so it is the same on every peer. 0 for none.</summary>
 public readonly struct ConfigId<T>(int id) : IEquatable<ConfigId<T>>
     where T : ConfigBase
 {
     public readonly int id = id;
 
-    /// <summary>Null when the id is that of a config of another type.</summary>
+    /// <summary>Null if the id belongs to a config of another type.</summary>
     public T? GetData() => Worlds.current.GetConfigs().Get(id) as T;
 
     public static implicit operator ConfigId<T>(T? config) => new(Worlds.current.GetConfigs().AddOrGet(config));

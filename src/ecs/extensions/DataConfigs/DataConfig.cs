@@ -2,33 +2,33 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Something authored that can be put on an entity.</summary>
+/// <summary>A content file that can be applied to an entity.</summary>
 public abstract class ConfigBase : ConfigAsset
 {
-    /// <param name="overrideIfExist">False leaves components alone that the entity has already.</param>
+    /// <param name="overrideIfExist">False doesn't change components that the entity already has.</param>
     public abstract void Apply(in Entity entity, bool overrideIfExist = false);
 }
 
 /// <summary>
-/// A list of components for an entity: a kind of unit, building, bullet or effect. The entity remembers its configs;
-/// components marked <see cref="IComponentStatic"/> stay in them and are read through the entity.
+/// The components of a type of unit, building, bullet or effect. An entity remembers its configs. Components marked <see cref="IComponentStatic"/> aren't
+/// copied, but read from the config.
 /// </summary>
 /// <remarks>
-/// In a file: <c>{ "templates": ["tank"], "set": { "UnitHealth": { "value": 460 } }, "remove": ["IsUnitMelee"] }</c>.
-/// Component types must be known to <see cref="DataConfigAssets"/>.
+/// In a file: <c>{ "templates": ["tank"], "set": { "UnitHealth": { "value": 460 } }, "remove": ["IsUnitMelee"] }</c>. Component types must be registered
+/// with <see cref="DataConfigAssets"/>.
 /// </remarks>
 public class DataConfig : ConfigBase
 {
-    /// <summary>Configs of one group count as the same thing where the game asks for groups.</summary>
+    /// <summary>Configs with the same group count as equal where the game compares groups.</summary>
     public uint sharedGroupId;
 
-    /// <summary>Configs whose components this one takes over, later ones before earlier ones.</summary>
+    /// <summary>Templates whose components are included. Later ones override earlier ones.</summary>
     public DataConfigTemplate[] templates = [];
 
-    /// <summary>Components by name. Fields that a file leaves out keep the values of the templates.</summary>
+    /// <summary>Components by name. Fields that aren't in the file keep the values of the templates.</summary>
     public IComponentBase[] set = [];
 
-    /// <summary>Components that the templates have and this one doesn't; they are also taken off the entity.</summary>
+    /// <summary>Components of the templates that this config doesn't have. They are also removed from the entity.</summary>
     public ComponentName[] remove = [];
 
     Dictionary<Type, int>? indexes;
@@ -36,7 +36,7 @@ public class DataConfig : ConfigBase
     Type[] removed = [];
     ComponentType[]? mergedTypes;
 
-    /// <summary>All components with those of the templates, one of each type.</summary>
+    /// <summary>All components including those of the templates, one of each type.</summary>
     public IReadOnlyList<IComponentBase> structComponents
     {
         get
@@ -46,7 +46,7 @@ public class DataConfig : ConfigBase
         }
     }
 
-    // Done here because copies of the config, which may be merged later, don't know which fields its file has set.
+    // Done here, because copies of the config don't know which fields the file has set.
     protected override void OnLoaded()
     {
         base.OnLoaded();
@@ -78,7 +78,7 @@ public class DataConfig : ConfigBase
         }
     }
 
-    /// <summary>The config's own value, not an entity's; the default when it has none.</summary>
+    /// <summary>The value in the config, not that of an entity. Default if there is none.</summary>
     public T Read<T>()
         where T : struct, IComponentBase => TryRead(out T value) ? value : default;
 
@@ -102,8 +102,8 @@ public class DataConfig : ConfigBase
         return exists;
     }
 
-    /// <summary>Merges the templates now and not at the first use.</summary>
-    /// <param name="forced">Again, because the lists were changed in code.</param>
+    /// <summary>Merges the templates now instead of on first use.</summary>
+    /// <param name="forced">Merges them again, because the lists were changed by code.</param>
     public void Prewarm(bool forced = false)
     {
         if (indexes != null && !forced)
@@ -121,7 +121,7 @@ public class DataConfig : ConfigBase
                 merged[i] = rule.Unfold(this);
     }
 
-    /// <summary>A config that follows from this one. The name tells it from others that do.</summary>
+    /// <summary>Creates a config based on this one. Its name distinguishes it from others.</summary>
     public DataConfig Derive(string partName, params IComponentBase[] components)
     {
         var derived = new DataConfig { set = components };
@@ -129,7 +129,7 @@ public class DataConfig : ConfigBase
         return derived;
     }
 
-    /// <summary>Remembers that the entity was made from the config, without applying it.</summary>
+    /// <summary>Stores that the entity was created from this config, without applying it.</summary>
     public static void AddSource(in Entity entity, DataConfig config)
     {
         ConfigId<DataConfig> id = config;
@@ -149,7 +149,7 @@ public class DataConfig : ConfigBase
         type.Remove(state, entity);
     }
 
-    // What comes later replaces what came before: templates in their order, then the config's own lists.
+    // Later components replace earlier ones: first the templates in their order, then the config's own lists.
     void Collect(List<IComponentBase> components, List<Type> taken, Dictionary<Type, int> found, HashSet<DataConfig> above)
     {
         if (!above.Add(this))
@@ -183,18 +183,18 @@ public class DataConfig : ConfigBase
     }
 }
 
-/// <summary>Components that several configs share. A template may use templates itself.</summary>
+/// <summary>Components that several configs share. A template can include other templates.</summary>
 public class DataConfigTemplate : DataConfig;
 
-/// <summary>Called on a component that a config takes off an entity, while the entity still has it.</summary>
+/// <summary>Called before a config removes the component from an entity.</summary>
 public interface IComponentDeinitializable : IComponentBase
 {
     void Deinitialize(in Entity entity);
 }
 
-/// <summary>An authored component that says less than it holds: the rest follows from the config that it stands in.</summary>
+/// <summary>A component of a config that is expanded when the config is loaded, based on the config's other components.</summary>
 public interface IComponentRule : IComponentBase
 {
-    /// <param name="config">Its other components can be read already.</param>
+    /// <param name="config">Its other components can already be read.</param>
     IComponentBase Unfold(DataConfig config);
 }

@@ -1,16 +1,16 @@
 namespace Loam.ECS;
 
-/// <summary>Knows the configs that a world uses by their numbers. Every world adds it by itself.</summary>
+/// <summary>Maps ids to the configs of a world. Every world adds it automatically.</summary>
 public sealed class DataConfigIndexerFeature : Feature
 {
-    /// <summary>Ids from here on follow from paths, those below count the configs that were made in code.</summary>
+    /// <summary>Higher ids are derived from paths. Lower ones are assigned to configs that were created by code.</summary>
     const int firstFromPath = 1 << 30;
 
     readonly Dictionary<int, ConfigBase> configs = [];
     readonly Dictionary<ConfigBase, int> ids = new(ReferenceEqualityComparer.Instance);
     int countFromCode;
 
-    /// <summary>Null for an id that was never handed out.</summary>
+    /// <summary>Null for an unknown id.</summary>
     public ConfigBase? Get(int id) => configs.GetValueOrDefault(id);
 
     /// <summary>0 for no config.</summary>
@@ -23,7 +23,7 @@ public sealed class DataConfigIndexerFeature : Feature
         int id = config.path.Length == 0 ? ++countFromCode : firstFromPath | (int)(MathUtils.GetHash(config.path) & (firstFromPath - 1));
         if (configs.TryGetValue(id, out var other) && other.path != config.path)
             throw new InvalidDataException($"\"{config.path}\" and \"{other.path}\" get the same number. Rename one of them.");
-        // A config that was freed and loaded again takes its old place.
+        // A config that was released and loaded again replaces the old one.
         configs[id] = config;
         ids.Add(config, id);
         return id;

@@ -6,7 +6,7 @@ public struct SourceConfig : IStructComponent
     public ConfigId<DataConfig> config;
 }
 
-/// <summary>All further configs in the order in which they were applied.</summary>
+/// <summary>All other configs, in the order in which they were applied.</summary>
 public struct SourceConfigs : IComponentDisposable<SourceConfigs>
 {
     public Collections.LowLevel.List<ConfigId<DataConfig>> configs;
@@ -18,7 +18,7 @@ public struct SourceConfigs : IComponentDisposable<SourceConfigs>
     public void CopyFrom(ref MemoryAllocator allocator, in SourceConfigs other) => configs.CopyFrom(ref allocator, in other.configs);
 }
 
-/// <summary>Components that stay in an entity's configs. The config that was applied last counts.</summary>
+/// <summary>Access to components that are read from an entity's configs. The last applied config takes precedence.</summary>
 public static class EntityStaticExtensions
 {
     public static T ReadStatic<T>(this in Entity entity)
@@ -34,7 +34,7 @@ public static class EntityStaticExtensions
         return FindSource<T>(entity)?.TryRead(out value) ?? false;
     }
 
-    /// <summary>Gives the entity the config from which the source has the component, unless it has such a component already.</summary>
+    /// <summary>Adds the config from which the source has the component, unless the entity already has such a component.</summary>
     public static void SetStatic<T>(this in Entity entity, in Entity source)
         where T : struct, IComponentStatic
     {

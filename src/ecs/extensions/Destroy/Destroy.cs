@@ -1,11 +1,10 @@
 namespace Loam.ECS;
 
-/// <summary>The entity goes as soon as <see cref="DestroySystem"/> sees it.</summary>
 public struct Destroy : IStructComponent;
 
-/// <summary>The entity goes when the time is up.</summary>
+/// <summary>The entity is removed when the time is over.</summary>
 public struct DestroyByTime : IStructComponent
 {
-    /// <summary>Seconds left.</summary>
+    /// <summary>Remaining seconds.</summary>
     public float time;
 }

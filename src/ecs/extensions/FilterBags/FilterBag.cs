@@ -3,9 +3,9 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>
-/// The entities of a filter by index, for parallel loops. A loop may read what it likes as long as nobody writes it
-/// meanwhile, and write components of its own index only. A system keeps one bag and uses it in every tick: <see cref="Take"/>,
-/// then <see cref="IFilterBagWeftExtensions.Schedule{TJob}"/>, then <see cref="Push"/>.
+/// The entities of a filter by index, for parallel loops. A loop can read all components that no one writes at the same time, but only write those of its
+/// own index. A system reuses its bag in every tick: <see cref="Take"/>, then <see cref="IFilterBagWeftExtensions.Schedule{TJob}"/>, then <see
+/// cref="Push"/>.
 /// </summary>
 public sealed class FilterBag
 {
@@ -16,7 +16,7 @@ public sealed class FilterBag
 
     public int Length => entities.Count;
 
-    /// <summary>Lets loops give this component to entities that lack it. They have it from <see cref="Push"/> on.</summary>
+    /// <summary>Lets loops add this component to entities. They have it after <see cref="Push"/>.</summary>
     public FilterBag Adds<T>()
         where T : struct, IComponentBase
     {
@@ -25,7 +25,7 @@ public sealed class FilterBag
         return this;
     }
 
-    /// <summary>Replaces the bag's content by the entities that the filter has now.</summary>
+    /// <summary>Replaces the content with the current entities of the filter.</summary>
     public void Take(Filter filter)
     {
         Revert();
@@ -45,7 +45,7 @@ public sealed class FilterBag
 
     public bool IsValidEntityId(int id) => (uint)id < (uint)entityToIndex.Length;
 
-    /// <summary>0 also for entities that are not in the bag: compare the entity at that index, or call <see cref="TryGetIndex"/>.</summary>
+    /// <summary>Also 0 for entities that aren't in the bag. Compare the entity at this index, or call <see cref="TryGetIndex"/>.</summary>
     public int GetIndexByEntityId(int id) => entityToIndex[id];
 
     public bool TryGetIndex(in Entity entity, out int index)
@@ -67,7 +67,7 @@ public sealed class FilterBag
         return ref added.values[index];
     }
 
-    /// <summary>The component for writing. One that the entity lacks must be named by <see cref="Adds{T}"/> before.</summary>
+    /// <summary>The component for writing. If the entity may not have it, call <see cref="Adds{T}"/> first.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ref T Get<T>(int index)
         where T : struct, IComponentBase
@@ -78,7 +78,7 @@ public sealed class FilterBag
         return ref GetPending<T>(index);
     }
 
-    /// <summary>Gives the entities the components that loops have added, type by type and by ascending index.</summary>
+    /// <summary>Adds the components that loops have created to the entities, by type and then by index.</summary>
     public void Push()
     {
         foreach (var values in pending)
@@ -86,7 +86,7 @@ public sealed class FilterBag
         Revert();
     }
 
-    /// <summary>Empties the bag. Components that loops have added are forgotten; changed ones stay changed.</summary>
+    /// <summary>Clears the bag. Added components are discarded, but changes of existing ones remain.</summary>
     public void Revert()
     {
         foreach (var values in pending)

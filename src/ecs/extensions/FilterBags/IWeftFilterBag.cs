@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Work on one entity of a bag.</summary>
+/// <summary>The work for one entity of a bag.</summary>
 public interface IWeftFilterBag
 {
     void Execute(FilterBag bag, int index);
@@ -10,7 +10,7 @@ public interface IWeftFilterBag
 
 public static class IFilterBagWeftExtensions
 {
-    /// <summary>Runs the job for each index of the bag, on several threads; all are done when it returns.</summary>
+    /// <summary>Runs the job for each index of the bag on several threads, and returns when all are finished.</summary>
     public static void Schedule<TJob>(this TJob jobData, FilterBag bag)
         where TJob : struct, IWeftFilterBag
     {

@@ -4,58 +4,58 @@ namespace Loam.ECS;
 
 public enum GlobalEventType : byte
 {
-    /// <summary>Runs at the end of the tick, rolls back with the state and may change it.</summary>
+    /// <summary>Raised at the end of the tick. It is part of the state, can change it, and is rolled back with it.</summary>
     Logic = 0,
 
-    /// <summary>Runs at the end of the frame, for sounds and screens.</summary>
+    /// <summary>Raised at the end of the frame, for sounds and screens.</summary>
     Visual = 1,
 }
 
 public delegate void GlobalEventDelegate(in Entity entity);
 
 /// <summary>
-/// Something that the simulation tells the rest of the game about an entity. Raising it only queues it; subscribers
-/// are called at the end of the tick or of the frame, once for each entity. Main thread only.
+/// Notifies the rest of the game of an event in the simulation. Raising it only queues it. Subscribers are called at the end of the tick or frame, once
+/// for each entity. Main thread only.
 /// </summary>
 public class GlobalEvent : ConfigAsset
 {
     static readonly Dictionary<uint, GlobalEvent> staticEvents = [];
 
-    /// <summary>The same for all copies of the event. Left out, it follows from the name; an event without either is never raised.</summary>
+    /// <summary>Equal for all copies of the event. By default, it is derived from the name. An event without id and name is never raised.</summary>
     public uint id
     {
         get => field != 0 || name.Length == 0 ? field : field = MathUtils.GetHash(name);
         set;
     }
 
-    /// <summary>Writes each raise into the log.</summary>
+    /// <summary>Logs each time the event is raised.</summary>
     public bool debugMode;
 
-    /// <summary>False for sounds and screen effects: they are left out while ticks are simulated again after a rollback.</summary>
+    /// <summary>False for sounds and screen effects, which aren't repeated when ticks are simulated again after a rollback.</summary>
     public bool callOnRollback = true;
 
-    /// <summary>Events that are raised, and cancelled, before this one.</summary>
+    /// <summary>Events that are raised and cancelled together with this one, before it.</summary>
     public GlobalEvent[] callOthers = [];
 
     GlobalEventDelegate? events;
 
-    /// <summary>The event that holds the subscribers for this id, or null.</summary>
+    /// <summary>The instance with the subscribers for this id, or null.</summary>
     public static GlobalEvent? GetEventById(uint id) => staticEvents.GetValueOrDefault(id);
 
-    /// <summary>Several copies of an event act as one: the first that is alive.</summary>
+    /// <summary>All copies of an event share one instance: the first that is alive.</summary>
     public static GlobalEvent GetInstance(GlobalEvent globalEvent)
     {
         if (globalEvent.id == 0)
             return globalEvent;
         if (staticEvents.TryGetValue(globalEvent.id, out var known) && (known.IsAlive() || known == globalEvent))
             return known;
-        // Those who subscribed through a copy that has been freed since still want to hear the event.
+        // Subscribers of a copy that was released in the meantime are kept.
         globalEvent.events += known?.events;
         staticEvents[globalEvent.id] = globalEvent;
         return globalEvent;
     }
 
-    /// <summary>Drops all subscribers of all events.</summary>
+    /// <summary>Removes all subscribers of all events.</summary>
     public static void ResetCache()
     {
         foreach (var known in staticEvents.Values)
@@ -63,7 +63,7 @@ public class GlobalEvent : ConfigAsset
         staticEvents.Clear();
     }
 
-    /// <summary>Tells the screens, about no entity in particular.</summary>
+    /// <summary>Raises the event for screens, without an entity.</summary>
     public void Execute() => Execute(Entity.Empty);
 
     public virtual void Execute(in Entity entity, GlobalEventType globalEventType = GlobalEventType.Visual)
@@ -81,7 +81,7 @@ public class GlobalEvent : ConfigAsset
 
     public bool Cancel() => Cancel(Entity.Empty);
 
-    /// <summary>True when the event was waiting for this entity.</summary>
+    /// <summary>Returns true if the event was queued for this entity.</summary>
     public virtual bool Cancel(in Entity entity, GlobalEventType globalEventType = GlobalEventType.Visual)
     {
         var instance = GetInstance(this);
@@ -95,7 +95,7 @@ public class GlobalEvent : ConfigAsset
 
     public virtual void Unsubscribe(GlobalEventDelegate callback) => GetInstance(this).events -= callback;
 
-    /// <summary>Calls the subscribers now. If one fails, that is logged, and the others are still called.</summary>
+    /// <summary>Calls the subscribers now. If one throws, the exception is logged and the others are still called.</summary>
     public virtual void Run(in Entity entity)
     {
         if (GetInstance(this).events is not { } subscribers)

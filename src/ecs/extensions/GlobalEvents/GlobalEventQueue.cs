@@ -2,7 +2,7 @@ namespace Loam.ECS;
 
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>One raise that waits. Names the event by number, since the queue is copied with the state.</summary>
+/// <summary>A queued event. It contains the event's id, because the queue is copied with the state.</summary>
 struct GlobalEventFrameItem : IEquatable<GlobalEventFrameItem>
 {
     public uint globalEvent;
@@ -15,7 +15,7 @@ struct GlobalEventFrameItem : IEquatable<GlobalEventFrameItem>
     public override readonly int GetHashCode() => (int)globalEvent * 397 ^ data.GetHashCode();
 }
 
-/// <summary>Raises in their order, each pair of event and entity once.</summary>
+/// <summary>Queued events in their order, with each pair of event and entity only once.</summary>
 struct GlobalEventQueue : IPlugin
 {
     const int capacity = 10;

@@ -4,7 +4,7 @@ namespace Loam.ECS;
 
 public static class WorldExt
 {
-    /// <summary>Makes a note of the event, unless the same one waits for the entity already.</summary>
+    /// <summary>Queues the event, unless it is already queued for this entity.</summary>
     public static void RegisterGlobalEvent(this World world, GlobalEvent globalEvent, in Entity entity, GlobalEventType globalEventType)
     {
         if (globalEvent.id == 0)
@@ -15,10 +15,10 @@ public static class WorldExt
     public static bool CancelGlobalEvent(this World world, GlobalEvent globalEvent, in Entity entity, GlobalEventType globalEventType) =>
         QueueOf(world, globalEventType).Remove(ref MemoryOf(world, globalEventType), new GlobalEventFrameItem { globalEvent = globalEvent.id, data = entity });
 
-    /// <summary>Calls the subscribers of all that waits, also of what they raise meanwhile.</summary>
+    /// <summary>Calls the subscribers of all queued events, including those that are raised meanwhile.</summary>
     public static void ProcessGlobalEvents(this World world, GlobalEventType globalEventType)
     {
-        // The queue is fetched for each item: a subscriber may end the world or put another state in place.
+        // The queue is requested for each item, because a subscriber can end the world or replace its state.
         for (int i = 0; world.isActive; i++)
         {
             ref var queue = ref QueueOf(world, globalEventType);

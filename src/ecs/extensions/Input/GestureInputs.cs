@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Two fingers on the world; while they are there, no single pointer reports anything.</summary>
+/// <summary>A gesture with two fingers. During it, no input of single pointers is reported.</summary>
 public interface IGestureInput : IPointerInput
 {
     InputPointerData pointer1 { get; }

@@ -2,31 +2,30 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>The player's entity got some input in this tick.</summary>
+/// <summary>The entity of a player has received input in this tick.</summary>
 public struct HasAnyInput : IStructComponent;
 
-/// <summary>On the shared entity: pointers go down in the world also where the interface covers it.</summary>
+/// <summary>On the shared entity: a press counts as input for the battle even if the interface covers it.</summary>
 public struct InputAllowUI : IStructComponent
 {
     public bool allow;
 }
 
 /// <summary>
-/// A rule on an entity of its own that allows or denies a player's input. Of the rules for a kind of input the one with the
-/// greatest priority decides.
+/// A rule that allows or denies a player's input, on its own entity. Among the rules for a type of input, the one with the highest priority applies.
 /// </summary>
 public struct InputMask : IStructComponent
 {
     public bool allow;
     public Entity player;
 
-    /// <summary>The rule is about one side of <see cref="rect"/> only; the other side gets the opposite.</summary>
+    /// <summary>The rule applies to only one side of <see cref="rect"/>. The other side gets the opposite.</summary>
     public bool checkRect;
 
-    /// <summary>That side is the inside.</summary>
+    /// <summary>Whether that side is the inside.</summary>
     public bool insideRect;
 
-    /// <summary>On the ground: x and z.</summary>
+    /// <summary>On the ground, with x and z.</summary>
     public Rect rect;
     public InputEventType inputEventType;
     public int priority;

@@ -24,14 +24,14 @@ public enum InputEventType
     GesturePitchUp = 10,
 }
 
-/// <summary>What one pointer did, and where in the world.</summary>
+/// <summary>The input of a pointer, with its position in the world.</summary>
 public struct InputPointerData(int pointerId, float3 worldPosition, float3 pressWorldPosition, InputEventType eventType)
 {
-    /// <summary>0 to 2: the mouse buttons, or the fingers.</summary>
+    /// <summary>0 to 2 for the mouse buttons or fingers.</summary>
     public int pointerId = pointerId;
     public float3 worldPosition = worldPosition;
 
-    /// <summary>Where the pointer went down.</summary>
+    /// <summary>Position of the press.</summary>
     public float3 pressWorldPosition = pressWorldPosition;
     public InputEventType eventType = eventType;
 
@@ -40,13 +40,13 @@ public struct InputPointerData(int pointerId, float3 worldPosition, float3 press
 }
 
 /// <summary>
-/// Input in both of its forms: a marker of the world in the frame in which it happened, and a component of the player's
-/// entity in the tick in which every peer applies it.
+/// An input event. It is a marker of the world in the frame in which it occurs, and a component of the player's entity in the tick in which all peers
+/// apply it.
 /// </summary>
 public interface IPointerInput : IMarker, IStructComponent
 {
     InputEventType eventType { get; }
 
-    /// <summary>Where it counts as having happened.</summary>
+    /// <summary>The position at which the input takes effect.</summary>
     float3 worldPosition { get; }
 }

@@ -2,14 +2,14 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Fingers, or mouse buttons where there are none: pointer 0 is the first finger or the left button.</summary>
+/// <summary>Access to fingers, or to mouse buttons if there are none. Pointer 0 is the first finger or the left button.</summary>
 public static class InputUtils
 {
     static InputState input => Engine.current.input;
 
     public static int GetPointersCount() => input.touches.Count;
 
-    /// <summary>Pixels from the window's top left corner.</summary>
+    /// <summary>In pixels from the window's upper left corner.</summary>
     public static float2 GetPointerPosition(int index) => input.PointerPosition(index);
 
     public static bool IsPointerDown(int index) => input.PointerDown(index);
@@ -18,6 +18,6 @@ public static class InputUtils
 
     public static bool IsPointerPressed(int index) => input.PointerHeld(index);
 
-    /// <summary>Something of the interface lies under the pointer, or lay there until this frame's press closed it.</summary>
+    /// <summary>The interface covers the position of the pointer, or did so until this frame's press closed it.</summary>
     public static bool IsPointerOverUI(int index) => input.uiTookPress || input.uiHit(GetPointerPosition(index));
 }

@@ -29,7 +29,7 @@ public struct InputPointerClick : IPointerInput
     public readonly float3 worldPosition => data.worldPosition;
 }
 
-/// <summary>The second of two quick clicks at one place; it is a click as well.</summary>
+/// <summary>The second one of two quick clicks at the same position. It also counts as a click.</summary>
 public struct InputPointerDoubleClick : IPointerInput
 {
     public InputPointerData data;
@@ -38,7 +38,7 @@ public struct InputPointerDoubleClick : IPointerInput
     public readonly float3 worldPosition => data.worldPosition;
 }
 
-/// <summary>A pressed pointer has moved far enough; the place is that of the press.</summary>
+/// <summary>A pressed pointer has moved far enough. The position is that of the press.</summary>
 public struct InputPointerDragBegin : IPointerInput
 {
     public InputPointerData data;
@@ -47,7 +47,7 @@ public struct InputPointerDragBegin : IPointerInput
     public readonly float3 worldPosition => data.worldPosition;
 }
 
-/// <summary>A dragged pointer has moved on.</summary>
+/// <summary>A dragged pointer has moved.</summary>
 public struct InputPointerDragMove : IPointerInput
 {
     public InputPointerData data;

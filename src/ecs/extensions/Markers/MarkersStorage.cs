@@ -3,8 +3,8 @@ using Loam.ECS.Collections.LowLevel;
 namespace Loam.ECS;
 
 /// <summary>
-/// A note that input or network leave for the systems' update pass: one of each type, outside of the state. It is gone
-/// after the update pass that could read it first.
+/// A message of the input or network to the systems' update pass. It isn't part of the state, and there is at most one of each type. It is removed after
+/// the next update pass.
 /// </summary>
 public interface IMarker;
 
@@ -14,7 +14,7 @@ struct MarkersStorage : IPlugin
     {
         public bool exists;
 
-        /// <summary>Kept for the next marker of the type.</summary>
+        /// <summary>Reused for the next marker of this type.</summary>
         public MemPtr value;
     }
 

@@ -2,11 +2,11 @@ namespace Loam.ECS;
 
 public static class WorldMarkersExtension
 {
-    /// <summary>False when it replaces a marker of the same type.</summary>
+    /// <summary>False if it replaces a marker of the same type.</summary>
     public static bool AddMarker<T>(this World world, in T markerData)
         where T : unmanaged, IMarker => StorageOf(world).Add(ref world.GetNoStateData().allocator, in markerData);
 
-    /// <summary>Leaves the marker where it is. False, with an empty value, when there is none.</summary>
+    /// <summary>Reads the marker without removing it. False with an empty value if there is none.</summary>
     public static bool GetMarker<T>(this World world, out T marker)
         where T : unmanaged, IMarker => StorageOf(world).Get(ref world.GetNoStateData().allocator, out marker);
 

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Authored components to have and to lack: a test of an entity, or a change to it.</summary>
+/// <summary>Components that an entity must have and must not have. Used as a test, or as a change.</summary>
 public struct FilterDataTypes()
 {
     public IComponentBase[] with = [];
@@ -18,7 +18,7 @@ public struct FilterDataTypes()
         return true;
     }
 
-    /// <summary>Sets the ones with their values and removes the others.</summary>
+    /// <summary>Sets the required components with their values and removes the others.</summary>
     public readonly void Apply(in Entity entity)
     {
         var state = Worlds.current.currentState!;

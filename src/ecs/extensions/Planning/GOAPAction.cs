@@ -2,45 +2,45 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>What an agent needs before it can act.</summary>
+/// <summary>The conditions under which an agent can perform an action.</summary>
 public struct ConditionsData()
 {
-    /// <summary>Components that the agent has, or gets from the actions before.</summary>
+    /// <summary>Components that the agent already has, or gets from previous actions.</summary>
     public ComponentName[] with = [];
     public ComponentName[] without = [];
 
-    /// <summary>Components that the agent must have with exactly these values when it begins here.</summary>
+    /// <summary>Components that the agent must have with exactly these values when it starts the action.</summary>
     public IComponentBase[] withValues = [];
 }
 
 /// <summary>
-/// Something that agents can do towards a goal. Planning sees only its components and its cost; what it does is in the
-/// overrides. Shared by all agents: it keeps nothing of them.
+/// An action that agents can perform to reach a goal. The planner only uses its components and cost; overrides contain the behaviour. All agents share the
+/// object, so it can't store anything about them.
 /// </summary>
 public class GOAPAction : ConfigAsset
 {
     public float cost = 1f;
     public ConditionsData conditions = new();
 
-    /// <summary>Components that the agent has when this is done.</summary>
+    /// <summary>Components that the agent has after the action.</summary>
     public ComponentName[] effects = [];
 
     protected GOAPFeature feature { get; private set; } = null!;
 
     protected virtual void OnAwake() { }
 
-    /// <summary>The world ends.</summary>
+    /// <summary>Called when the world ends.</summary>
     protected internal virtual void Dispose() { }
 
-    /// <summary>False keeps the action out of the agent's plans for now.</summary>
+    /// <summary>False temporarily excludes the action from the agent's plans.</summary>
     public virtual bool CanRunPrepare(in Entity agent) => true;
 
     public virtual float GetCost(in Entity agent) => cost;
 
-    /// <summary>Asked after each <see cref="Perform"/>.</summary>
+    /// <summary>Called after each <see cref="Perform"/>.</summary>
     public virtual bool IsDone(in Entity agent) => true;
 
-    /// <summary>The agent begins. Not called when it begins again what it did last.</summary>
+    /// <summary>Called when the agent starts the action, but not if it repeats the last one.</summary>
     public virtual void PerformBegin(in Entity agent) => Note("PerformBegin", agent);
 
     /// <summary>Called in each tick until the action is done.</summary>

@@ -2,12 +2,12 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Changes the agent's components when it begins and when it ends.</summary>
+/// <summary>Changes the agent's components at the start and end of the action.</summary>
 public class GOAPActionPerform : GOAPAction
 {
     public FilterDataTypes onBegin = new();
 
-    /// <summary>The action is done as soon as the agent is like this.</summary>
+    /// <summary>The action is done as soon as the agent matches this.</summary>
     public FilterDataTypes performWhileNot = new();
     public FilterDataTypes onComplete = new();
 
@@ -26,26 +26,26 @@ public class GOAPActionPerform : GOAPAction
     }
 }
 
-/// <summary>A component that points at an entity.</summary>
+/// <summary>A component that refers to a target entity.</summary>
 public interface ISetTarget : IStructComponent
 {
     void SetTarget(Entity target);
     Entity GetTarget();
 }
 
-/// <summary>Turns the agent to the nearest entity of a kind, for example the nearest tree.</summary>
+/// <summary>Selects the nearest entity of a certain kind as the agent's target, for example the nearest tree.</summary>
 public class GOAPNearestActionPerform : GOAPActionPerform
 {
-    /// <summary>What to look for.</summary>
+    /// <summary>The entities to search for.</summary>
     public FilterDataTypes nearestFilter = new();
 
-    /// <summary>Changes the found entity, for example to reserve it.</summary>
+    /// <summary>Changes the selected entity, for example to reserve it.</summary>
     public FilterDataTypes applyOnNearest = new();
 
-    /// <summary>Given to the agent with the found entity in it.</summary>
+    /// <summary>Set on the agent, with the selected entity as its target.</summary>
     public ISetTarget? applyOnAgent;
 
-    /// <summary>The agent's component with an earlier target, which <see cref="applyOnNearestFromAgent"/> changes.</summary>
+    /// <summary>The agent's component with a previous target, which <see cref="applyOnNearestFromAgent"/> changes.</summary>
     public ComponentName readNearestFromAgent;
     public FilterDataTypes applyOnNearestFromAgent = new();
 
@@ -55,7 +55,7 @@ public class GOAPNearestActionPerform : GOAPActionPerform
 
     public override bool CanRunPrepare(in Entity agent) => filter.Count > 0;
 
-    /// <summary>The first of several at the same distance; empty when there is none.</summary>
+    /// <summary>Returns the first one of several at the same distance, or an empty entity if there is none.</summary>
     protected Entity GetNearest(in Entity agent)
     {
         var nearest = Entity.Empty;

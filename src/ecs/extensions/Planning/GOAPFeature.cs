@@ -1,9 +1,9 @@
 namespace Loam.ECS;
 
-/// <summary>Lets agents find out by themselves what to do: the cheapest chain of actions that ends in something they want.</summary>
+/// <summary>Lets agents plan their actions: they choose the cheapest sequence that leads to one of their goals.</summary>
 public sealed class GOAPFeature : Feature
 {
-    /// <summary>Writes into the log what agents do.</summary>
+    /// <summary>Logs the actions of agents.</summary>
     public bool showDebug;
 
     protected override void OnConstruct()

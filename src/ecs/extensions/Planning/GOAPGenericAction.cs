@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>What a module wants to be asked or told.</summary>
+/// <summary>The methods of a module that are called.</summary>
 [Flags]
 public enum ActionEvent
 {
@@ -37,7 +37,7 @@ public abstract class GOAPActionModule
     public virtual void OnAwake() { }
 }
 
-/// <summary>An action made of modules. Where several answer a question, the last one counts.</summary>
+/// <summary>An action that consists of modules. If several modules return a value, the last one is used.</summary>
 public class GOAPGenericAction : GOAPAction
 {
     public GOAPActionModule[] items = [];

@@ -5,21 +5,21 @@ namespace Loam.ECS;
 /// <summary>A component that agents want to have.</summary>
 public class GOAPGoal : ConfigAsset
 {
-    /// <summary>A plan's cost counts divided by this; a goal of 0 or less is not pursued.</summary>
+    /// <summary>The cost of a plan is divided by this. A goal with 0 or less is ignored.</summary>
     public float weight = 1f;
     public ComponentName component;
 
     public virtual float GetWeight(in Entity agent) => weight;
 }
 
-/// <summary>What one kind of agents can do and wants.</summary>
+/// <summary>The actions and goals of a type of agents.</summary>
 public sealed class GOAPGroup : ConfigAsset
 {
     public GOAPAction[] actions = [];
     public GOAPGoal[] goals = [];
 }
 
-/// <summary>Number of a registered group, from 1.</summary>
+/// <summary>The id of a registered group, starting with 1.</summary>
 public readonly record struct GOAPGroupId(uint v)
 {
     public static implicit operator uint(GOAPGroupId id) => id.v;
@@ -33,14 +33,14 @@ public struct GOAPEntityGroup : IStructComponent
     public GOAPGroupId groupId;
 }
 
-/// <summary>What the agent is doing.</summary>
+/// <summary>The agent's current action.</summary>
 public struct GOAPEntityPlan : IStructComponent
 {
     public GOAPGroupId groupId;
     public int nextActionIdx;
 }
 
-/// <summary>What the agent began last.</summary>
+/// <summary>The last action that the agent has started.</summary>
 public struct GOAPEntityPrevPlan : IStructComponent
 {
     public GOAPGroupId groupId;

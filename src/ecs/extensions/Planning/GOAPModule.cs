@@ -1,13 +1,13 @@
 namespace Loam.ECS;
 
-/// <summary>The groups of a world. Register them while the battle is loaded, in the same order on every peer.</summary>
+/// <summary>The groups of a world. Register them while the battle is loading, in the same order on every peer.</summary>
 public sealed class GOAPModule : IModuleBase
 {
     readonly List<PlannedGroup> groups = [];
 
     public World world { get; set; } = null!;
 
-    /// <summary>Registering a group again gives the same id.</summary>
+    /// <summary>Registering a group again returns the same id.</summary>
     public GOAPGroupId Register(GOAPGroup group)
     {
         int index = groups.FindIndex(known => known.group == group);

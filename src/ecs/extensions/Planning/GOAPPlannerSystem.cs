@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Gives agents that do nothing the first action of their best plan.</summary>
+/// <summary>Gives idle agents the first action of their best plan.</summary>
 public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter
 {
     readonly Planner planner = new();
@@ -47,7 +47,7 @@ public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter
             if (weight <= 0f || world.currentState!.HasDataBit(agent, group.goalTypes[i]))
                 continue;
             float cost = planner.Plan(group.goalTypes[i]) * (1f / weight);
-            // What the agent has just done is behind it, even when the component that it should have given is missing.
+            // The agent doesn't repeat the last action, even if that hasn't added the expected component.
             var plan = planner.best;
             int start = plan.Count > 0 && previous.groupId == groupId && previous.nextActionIdx == plan[0] ? 1 : 0;
             if (start >= plan.Count || cost >= least)
@@ -59,7 +59,7 @@ public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Lets agents do what they have planned.</summary>
+/// <summary>Runs the planned actions of agents.</summary>
 public sealed class GOAPAutoResolveSystem : SystemBase, ISystemFilter
 {
     GOAPModule module = null!;

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>A group with its component types looked up, and for each action those that can make use of its effects.</summary>
+/// <summary>A group with resolved component types, and with the actions that can follow each action.</summary>
 sealed class PlannedGroup
 {
     public sealed class Node(GOAPAction action)

@@ -3,8 +3,8 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// Searches a chain of actions that gives the agent a component. Cheap actions are looked at first, and the cost of a plan
-/// counts all that were looked at on the way, so plans found late seem dearer than they are.
+/// Searches for a sequence of actions that gives the agent a component. Cheap actions are tested first. The cost of a plan includes all tested actions, so
+/// plans that are found late seem more expensive than they are.
 /// </summary>
 sealed class Planner : IDisposable
 {
@@ -17,7 +17,7 @@ sealed class Planner : IDisposable
         public int parent;
         public float cost;
 
-        /// <summary>The cost of the plan up to this action.</summary>
+        /// <summary>The cost of the plan including this action.</summary>
         public float h;
     }
 
@@ -28,7 +28,7 @@ sealed class Planner : IDisposable
     State state = null!;
     Entity agent;
 
-    /// <summary>Indexes of the actions in their order; empty when there is no way.</summary>
+    /// <summary>Indices of the actions in their order. Empty if there is no plan.</summary>
     public readonly List<int> best = [];
 
     public void Begin(PlannedGroup group, in Entity agent)
@@ -46,7 +46,7 @@ sealed class Planner : IDisposable
         }
     }
 
-    /// <summary>The cost of <see cref="best"/>.</summary>
+    /// <summary>Returns the cost of <see cref="best"/>.</summary>
     public float Plan(int goalType)
     {
         best.Clear();
@@ -122,7 +122,7 @@ sealed class Planner : IDisposable
         queue.Enqueue(h, index);
     }
 
-    /// <summary>Whether the agent can do this once it has done the chain that ends with <paramref name="last"/>.</summary>
+    /// <summary>Whether the agent can perform the action after the sequence that ends with <paramref name="last"/>.</summary>
     bool HoldsAfter(PlannedGroup.Node node, int last)
     {
         foreach (int type in node.with)

@@ -1,16 +1,16 @@
 namespace Loam.ECS;
 
-/// <summary>Countdowns of an entity in simulated seconds. They vanish at zero, and with the entity.</summary>
+/// <summary>Countdowns of an entity in simulated seconds. They are removed at zero, or together with the entity.</summary>
 public static class EntityTimers
 {
-    /// <summary>Starts the timer, or starts it anew.</summary>
+    /// <summary>Starts or restarts the timer.</summary>
     public static void SetTimer(this in Entity entity, uint index, float seconds)
     {
         var state = Worlds.current.currentState!;
         StorageOf(state).Set(ref state.allocator, entity, index, seconds);
     }
 
-    /// <summary>False once the timer has run out.</summary>
+    /// <summary>False if the timer has ended.</summary>
     public static bool TryReadTimer(this in Entity entity, uint index, out float secondsLeft)
     {
         var state = Worlds.current.currentState!;

@@ -2,12 +2,12 @@ namespace Loam.ECS;
 
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>Seconds left for each pair of entity and timer index. Part of the state.</summary>
+/// <summary>Remaining seconds for each pair of entity and timer index. Part of the state.</summary>
 struct TimersStorage : IPlugin
 {
     Dictionary<ulong, float> values;
 
-    /// <summary>All timer indexes that were ever used: the way to an entity's timers.</summary>
+    /// <summary>All timer indices that were ever used, to find the timers of an entity.</summary>
     HashSet<uint> indexes;
 
     public readonly void Initialize(int key, ref MemoryAllocator allocator) { }
@@ -37,7 +37,7 @@ struct TimersStorage : IPlugin
     {
         if (values.Count == 0)
             return;
-        // Removing only marks an entry, so the walk goes on.
+        // Removing only marks the entry, so the loop can continue.
         foreach (ref var timer in values.GetEnumerator(ref allocator))
         {
             timer.value -= deltaTime;

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>The same for places on a plane, which have components of their own. Angles are degrees.</summary>
+/// <summary>Like <see cref="ECSTransform3DExtensions"/> for positions on a plane, which have their own components. Angles are in degrees.</summary>
 public static class ECSTransform2DExtensions
 {
     public static void SetLocalPosition2D(this in Entity child, in float2 position) => child.Set(new Position2D { value = position });
@@ -11,7 +11,7 @@ public static class ECSTransform2DExtensions
 
     public static void SetLocalScale2D(this in Entity child, in float2 scale) => child.Set(new Scale2D { value = scale });
 
-    /// <summary>In the world.</summary>
+    /// <summary>In world space.</summary>
     public static float2 GetPosition2D(this in Entity child)
     {
         var state = Worlds.current.currentState!;
@@ -22,7 +22,7 @@ public static class ECSTransform2DExtensions
         return position;
     }
 
-    /// <summary>In the world.</summary>
+    /// <summary>In world space.</summary>
     public static float GetRotation2D(this in Entity child)
     {
         var state = Worlds.current.currentState!;
@@ -48,7 +48,7 @@ public static class ECSTransform2DExtensions
         child.SetLocalPosition2D(local);
     }
 
-    /// <summary>Turns the entity in the world.</summary>
+    /// <summary>Sets the rotation in world space.</summary>
     public static void SetRotation2D(this in Entity child, float degrees)
     {
         var parent = child;

@@ -2,7 +2,9 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Places of entities in the current world. World values are worked out anew at each call, from the entity up to its root.</summary>
+/// <summary>
+/// Positions, rotations and scales of entities in the current world. World values are calculated with each call, from the entity up to its root.
+/// </summary>
 public static class ECSTransform3DExtensions
 {
     public static void SetLocalPosition(this in Entity child, in float3 position) => child.Set(new Position { value = position });
@@ -11,11 +13,11 @@ public static class ECSTransform3DExtensions
 
     public static void SetLocalScale(this in Entity child, in float3 scale) => child.Set(new Scale { value = scale });
 
-    /// <summary>In the world.</summary>
+    /// <summary>In world space.</summary>
     public static float3 GetPosition(this in Entity child)
     {
         var state = Worlds.current.currentState!;
-        // PERF: hardly any entity has a parent.
+        // PERF: few entities have a parent.
         return state.Has<Container>(child) ? GetPositionInParents(state, in child) : state.Read<Position>(child).value;
     }
 
@@ -28,7 +30,7 @@ public static class ECSTransform3DExtensions
         return position;
     }
 
-    /// <summary>In the world.</summary>
+    /// <summary>In world space.</summary>
     public static quaternion GetRotation(this in Entity child)
     {
         var state = Worlds.current.currentState!;
@@ -39,7 +41,7 @@ public static class ECSTransform3DExtensions
         return rotation;
     }
 
-    /// <summary>Places the entity in the world. Exact as long as only its direct parent is scaled, and evenly.</summary>
+    /// <summary>Sets the position in world space. Only exact if no entity except the direct parent is scaled, and that one uniformly.</summary>
     public static void SetPosition(this in Entity child, in float3 position)
     {
         var state = Worlds.current.currentState!;
@@ -50,7 +52,7 @@ public static class ECSTransform3DExtensions
         child.SetLocalPosition(local);
     }
 
-    /// <summary>Turns the entity in the world.</summary>
+    /// <summary>Sets the rotation in world space.</summary>
     public static void SetRotation(this in Entity child, in quaternion rotation)
     {
         var parent = child;
@@ -61,7 +63,7 @@ public static class ECSTransform3DExtensions
     /// <summary>The entity's own scale.</summary>
     public static float3 GetScale_INTERNAL(this in Entity entity) => ScaleOf(Worlds.current.currentState!, entity);
 
-    /// <summary>One by the entity's own scale; an axis of 0 stays 0.</summary>
+    /// <summary>The inverse of the entity's own scale. An axis of 0 stays 0.</summary>
     public static float3 GetInvScale_INTERNAL(this in Entity entity)
     {
         var scale = entity.GetScale_INTERNAL();

@@ -1,12 +1,12 @@
 namespace Loam.ECS;
 
-/// <summary>Attaches entities to each other. A child goes with its parent. Requests that would make a circle do nothing.</summary>
+/// <summary>Attaches entities to each other. A child is removed with its parent. Calls that would create a circle are ignored.</summary>
 public static class ECSTransformHierarchy
 {
-    /// <summary>Attaches the entity and keeps it where it is in the world. An empty root detaches it.</summary>
+    /// <summary>Attaches the entity without changing its position in the world. An empty root detaches it.</summary>
     public static void SetParent(this in Entity child, in Entity root) => child.SetParent(root, worldPositionStays: true);
 
-    /// <param name="worldPositionStays">False keeps the local values, so the entity jumps along with its new parent.</param>
+    /// <param name="worldPositionStays">False keeps the local values, so that the entity moves with its new parent.</param>
     public static void SetParent(this in Entity child, in Entity root, bool worldPositionStays)
     {
         if (!worldPositionStays)
@@ -36,7 +36,7 @@ public static class ECSTransformHierarchy
         child.SetRotation2D(rotation);
     }
 
-    /// <summary>Changes the link alone.</summary>
+    /// <summary>Only changes the link between the entities.</summary>
     public static void SetParent_INTERNAL(this in Entity child, in Entity root)
     {
         if (child == root)
@@ -56,7 +56,7 @@ public static class ECSTransformHierarchy
         root.Get<Nodes>().items.Add(ref allocator, in child);
     }
 
-    /// <summary>True when the root is somewhere below the child.</summary>
+    /// <summary>Whether the root is a descendant of the child.</summary>
     public static bool FindInHierarchy(this in Entity child, in Entity root)
     {
         var state = Worlds.current.currentState!;
@@ -67,7 +67,7 @@ public static class ECSTransformHierarchy
         return false;
     }
 
-    /// <summary>True when the entity has a parent, which may have died since.</summary>
+    /// <summary>True if the entity has a parent, even if that one is dead.</summary>
     public static bool TryReadParent(this in Entity child, out Entity parent)
     {
         bool hasParent = child.TryRead(out Container container);
@@ -84,10 +84,10 @@ public static class ECSTransformHierarchy
     /// <inheritdoc cref="ReadParent"/>
     public static Entity GetParent(this in Entity child) => child.ReadParent();
 
-    /// <summary>The children in the order in which they were attached. Good until one comes or goes.</summary>
+    /// <summary>The children in the order in which they were attached. Valid until one is added or removed.</summary>
     public static ReadOnlySpan<Entity> ReadChildren(this in Entity entity) => entity.Read<Nodes>().items.AsSpan(in Worlds.current.currentState!.allocator);
 
-    /// <summary>Grows whenever the entity or one above it changes.</summary>
+    /// <summary>Increases when the entity or one of its parents changes.</summary>
     public static uint GetVersionInHierarchy(this in Entity entity)
     {
         uint version = entity.GetVersion();
@@ -98,7 +98,7 @@ public static class ECSTransformHierarchy
         return version;
     }
 
-    /// <summary>Moves on to the parent. One that has died is none: its id may belong to a stranger.</summary>
+    /// <summary>Goes to the parent. A dead one is ignored, because another entity may have its id.</summary>
     internal static bool TryGetLivingParent(this State state, ref Entity entity)
     {
         var parent = state.Read<Container>(entity).entity;
@@ -114,7 +114,7 @@ public static class ECSTransformHierarchy
         RemoveFromNodes(entity, entity.ReadParent());
         if (!entity.Has<Nodes>())
             return;
-        // A snapshot, since removing a child may change other links.
+        // A copy, because removing a child can change other links.
         var children = PoolList<Entity>.Spawn();
         children.AddRange(entity.ReadChildren());
         foreach (var child in children)
@@ -127,7 +127,7 @@ public static class ECSTransformHierarchy
         PoolList<Entity>.Recycle(children);
     }
 
-    /// <summary>After all components were copied: the copy gets links of its own.</summary>
+    /// <summary>Called after all components were copied, to give the copy its own links.</summary>
     internal static void OnEntityCopyFrom(World world, in Entity from, in Entity to, bool copyHierarchy)
     {
         to.Remove<Container>();

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>The parent. Change it through <see cref="ECSTransformHierarchy"/> only.</summary>
+/// <summary>The parent. Only change it through <see cref="ECSTransformHierarchy"/>.</summary>
 public struct Container : IStructComponent
 {
     public Entity entity;

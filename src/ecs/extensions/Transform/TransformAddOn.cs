@@ -19,7 +19,7 @@ static class TransformAddOn
             if (cleanUpHierarchy)
                 ECSTransformHierarchy.OnEntityDestroy(entity);
         };
-        // A view follows its entity's parents too.
+        // Views also depend on the parents of their entity.
         WorldStaticCallbacks.entityGetVersion = static entity => entity.GetVersionInHierarchy();
         WorldStaticCallbacks.onViewCreated += HangOnParent;
         WorldStaticCallbacks.onViewDestroy += static (_, view) => (view as ScenescriptView)?.prop.SetParent(null);

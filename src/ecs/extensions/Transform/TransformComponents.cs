@@ -2,20 +2,20 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// Places relative to the parent, or to the world when there is none. Read and write world values through the extensions.
+// Values relative to the parent, or to the world if there is none. Use the extension methods for world values.
 
 public struct Position : IStructComponent
 {
     public float3 value;
 }
 
-/// <summary>Without it an entity is not turned.</summary>
+/// <summary>Without this component, the entity isn't rotated.</summary>
 public struct Rotation : IStructComponent
 {
     public quaternion value;
 }
 
-/// <summary>Without it an entity has its own size.</summary>
+/// <summary>Without this component, the entity has its normal size.</summary>
 public struct Scale : IStructComponent
 {
     public float3 value;
@@ -26,7 +26,7 @@ public struct Position2D : IStructComponent
     public float2 value;
 }
 
-/// <summary>Degrees, from the x axis towards the y axis.</summary>
+/// <summary>In degrees, from the x axis towards the y axis.</summary>
 public struct Rotation2D : IStructComponent
 {
     public float value;

@@ -1,46 +1,43 @@
 namespace Loam.ECS;
 
-/// <summary>
-/// Something that shows an entity. It only reads the simulation: <c>Read</c>, never <c>Get</c>, and only while the entity
-/// is alive.
-/// </summary>
+/// <summary>Shows an entity. It must only read the simulation, with <c>Read</c> instead of <c>Get</c>, and only while the entity is alive.</summary>
 public interface IView
 {
     World world { get; }
     ViewInfo info { get; }
     Entity entity { get; }
 
-    /// <summary>Version of the entity when the view last followed it.</summary>
+    /// <summary>Version of the entity at the view's last update.</summary>
     uint entityVersion { get; set; }
 
-    /// <summary>Binds the view to an entity, or to none.</summary>
+    /// <summary>Attaches the view to an entity, or to none.</summary>
     void Setup(World world, in ViewInfo info);
 
     void DoInitialize();
 
-    /// <summary>The entity no longer wants the view, which may stay for a while to play its end.</summary>
+    /// <summary>The entity no longer has the view, which can stay for a while to play its final animation.</summary>
     void DoDestroy();
 
-    /// <summary>The view leaves its entity for good.</summary>
+    /// <summary>The view is detached from its entity.</summary>
     void DoDeInitialize();
 
-    /// <summary>The entity, or one above it, has changed.</summary>
-    /// <param name="immediately">Jump there: the view is new, or time was moved.</param>
+    /// <summary>Called when the entity or one of its parents has changed.</summary>
+    /// <param name="immediately">Without a transition, because the view is new or the time has jumped.</param>
     void ApplyState(float deltaTime, bool immediately);
 
     /// <summary>Called in each frame.</summary>
     void DoUpdate(float deltaTime);
 
-    /// <summary>Starts the particles anew as they would look by now.</summary>
+    /// <summary>Restarts the particles and advances them to the current time.</summary>
     /// <param name="time">Age of the view in seconds.</param>
     void SimulateParticles(float time, uint seed);
 
     void UpdateParticlesSimulation(float deltaTime);
 }
 
-/// <summary>What hands out an entity's view.</summary>
+/// <summary>Provides the views of entities.</summary>
 public interface IViewModule : IModuleBase
 {
-    /// <summary>The view of the entity, or of an earlier one that had its id and has not been replaced yet; none when nothing shows it.</summary>
+    /// <summary>The view of the entity, or that of a previous entity with the same id until it is replaced. Null if it isn't shown.</summary>
     IView? GetViewByEntity(in Entity entity);
 }

@@ -2,27 +2,26 @@ namespace Loam.ECS;
 
 public enum DestroyViewBehaviour : byte
 {
-    /// <summary>The view goes when the entity no longer asks for it.</summary>
+    /// <summary>The view is removed when the entity no longer has it.</summary>
     DestroyWithEntity = 0,
 
-    /// <summary>The view only leaves the entity and stays in the scene as it is.</summary>
+    /// <summary>The view is only detached from the entity and stays in the scene.</summary>
     LeaveOnScene = 1,
 }
 
-/// <summary>What view an entity wants. Two are equal when entity id and source are: that is all a picture depends on.</summary>
+/// <summary>The view that an entity requests. Two are equal if entity id and source are, because the look depends on nothing else.</summary>
 public struct ViewInfo : IEquatable<ViewInfo>
 {
     public Entity entity;
     public ViewId tessformSourceId;
 
-    /// <summary>What the entity was first made from.</summary>
+    /// <summary>The config from which the entity was created.</summary>
     public ConfigId<DataConfig> config;
     public Tick creationTick;
     public DestroyViewBehaviour destroyViewBehaviour;
 
     /// <summary>
-    /// Whether an entity that has the id of the other's is the same one. After a rollback ids may go to others, who often
-    /// ask for a view of the same source.
+    /// Whether two entities with the same id are the same one. After a rollback, another entity can have the id, often with a view of the same source.
     /// </summary>
     public readonly bool IsSameRequest(in ViewInfo other) => Equals(other) && creationTick == other.creationTick && config == other.config;
 
@@ -39,11 +38,11 @@ public struct ViewInfo : IEquatable<ViewInfo>
     public override readonly string ToString() => $"{entity}\nTessform Source Id: {tessformSourceId}\nCreation Tick: {creationTick}";
 }
 
-/// <summary>The request for a view. It lies in the state, so a rollback brings the right views back.</summary>
+/// <summary>The request for a view. It is part of the state, so that a rollback restores the right views.</summary>
 public struct ViewComponent : IStructComponent
 {
     public ViewInfo viewInfo;
 
-    /// <summary>For the view's particles.</summary>
+    /// <summary>The random seed for the view's particles.</summary>
     public uint seed;
 }

@@ -1,6 +1,6 @@
 namespace Loam.ECS;
 
-/// <summary>Number of a registered view source; 0 is none.</summary>
+/// <summary>The id of a registered view source; 0 for none.</summary>
 public readonly struct ViewId(uint v) : IEquatable<ViewId>, IComparable<ViewId>
 {
     public static readonly ViewId Zero = default;

@@ -4,17 +4,17 @@ namespace Loam.ECS;
 
 public static class WorldViewsExtensions
 {
-    /// <summary>Registers a template whose objects carry a <see cref="ScenescriptView"/>. Registering it again gives the same id.</summary>
+    /// <summary>Registers a template whose objects have a <see cref="ScenescriptView"/>. Registering it again returns the same id.</summary>
     /// <inheritdoc cref="ViewsModule.RegisterViewSource{TProvider}"/>
     public static ViewId RegisterViewSource(this World world, Tessform tessform, ViewId customId = default) =>
         world.GetViews().RegisterViewSource<HollinScenepropProvider>(tessform, customId);
 
-    /// <summary>Loads a template and registers it; <see cref="ViewId.Zero"/> for a reference that names none.</summary>
-    /// <param name="owner">The template stays loaded until this unloads it.</param>
+    /// <summary>Loads and registers a template. Returns <see cref="ViewId.Zero"/> for an empty reference.</summary>
+    /// <param name="owner">The template stays loaded until this owner releases it.</param>
     public static async Task<ViewId> LoadViewSource(this World world, AssetRef<Tessform> tessform, object owner) =>
         tessform.isEmpty ? ViewId.Zero : world.RegisterViewSource(await tessform.LoadAsync(owner));
 
-    /// <summary>Registers an object that stands in the scene, for <see cref="ViewsModule.AssignView"/>.</summary>
+    /// <summary>Registers an object of the scene, for <see cref="ViewsModule.AssignView"/>.</summary>
     /// <inheritdoc cref="ViewsModule.RegisterViewSource{TProvider}"/>
     public static ViewId RegisterViewSource(this World world, ScenescriptView view, ViewId customId = default) =>
         world.GetViews().RegisterViewSource<HollinScenepropProvider>(view, customId);

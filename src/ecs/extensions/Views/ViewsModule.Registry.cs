@@ -9,8 +9,8 @@ public sealed partial class ViewsModule
     readonly List<ViewsProvider> providers = [];
     uint viewSourceIdRegistry;
 
-    /// <summary>Ids count from 1 in the order of registration. The same object always keeps its first id.</summary>
-    /// <param name="customId">0 for the next free id; one that is taken gives way to the next free one.</param>
+    /// <summary>Ids start with 1, in the order of registration. An object always keeps its first id.</summary>
+    /// <param name="customId">0 for the next free id. If the given id is already used, the next free one is taken.</param>
     public ViewId RegisterViewSource<TProvider>(object source, ViewId customId = default)
         where TProvider : ViewsProvider, new()
     {
@@ -27,7 +27,7 @@ public sealed partial class ViewsModule
         return id;
     }
 
-    /// <summary>Views of the source that exist stay.</summary>
+    /// <summary>Existing views of the source aren't removed.</summary>
     public bool UnRegisterViewSource(object source)
     {
         if (source == null)

@@ -2,11 +2,10 @@ using Hollin;
 
 namespace Loam.ECS;
 
-// Entities ask for views in the state; the pictures follow at the end of the frame. While the battle is still being loaded
-// they follow at once.
+// Entities request views in the state. They are created at the end of the frame, or immediately while the battle is loading.
 public sealed partial class ViewsModule
 {
-    /// <summary>Gives the entity a view of its own, made from the source.</summary>
+    /// <summary>Requests a new view of this source for the entity.</summary>
     public void InstantiateView(ViewId id, in Entity entity)
     {
         if (!Request(id, entity, DestroyViewBehaviour.DestroyWithEntity, out var request))
@@ -15,7 +14,7 @@ public sealed partial class ViewsModule
             CreateVisualInstance(request.seed, request.viewInfo);
     }
 
-    /// <summary>Makes an object that stands in the scene already, and was registered as a source, the view of the entity.</summary>
+    /// <summary>Uses an existing object of the scene, which was registered as a source, as the view of the entity.</summary>
     public void AssignView(ViewId id, in Entity entity, DestroyViewBehaviour destroyViewBehaviour)
     {
         if (!Request(id, entity, destroyViewBehaviour, out var request))
@@ -26,7 +25,7 @@ public sealed partial class ViewsModule
             BringToPresent(view, request.seed, request.viewInfo);
     }
 
-    /// <summary>Shows the entity as something else from the next frame on.</summary>
+    /// <summary>Replaces the entity's view in the next frame.</summary>
     public void ReplaceView(ViewId id, in Entity entity)
     {
         if (!entity.Has<ViewComponent>())
@@ -44,7 +43,7 @@ public sealed partial class ViewsModule
         isRequestsDirty = true;
     }
 
-    /// <summary>The entity wants to be shown no more.</summary>
+    /// <summary>Removes the entity's request for a view.</summary>
     public void DestroyAllViews(in Entity entity)
     {
         if (!world.isActive || !entity.Has<ViewComponent>())
@@ -58,7 +57,7 @@ public sealed partial class ViewsModule
         isRequestsDirty = true;
     }
 
-    /// <summary>An entity that was made like another one gets a view of its own.</summary>
+    /// <summary>The copy of an entity gets its own view.</summary>
     internal void ShowCopy(in Entity copy)
     {
         if (copy.Has<ViewComponent>())
@@ -69,7 +68,7 @@ public sealed partial class ViewsModule
         isRequestsDirty = true;
     }
 
-    /// <summary>Takes the view off its entity and leaves the picture as it is.</summary>
+    /// <summary>Detaches the view from its entity without changing it.</summary>
     public void UnassignView(IView view)
     {
         view.DoDeInitialize();
@@ -113,7 +112,7 @@ public sealed partial class ViewsModule
             throw new ViewRegistryNotFoundException(id);
     }
 
-    /// <summary>Makes the views match the requests.</summary>
+    /// <summary>Creates and removes views to match the requests.</summary>
     void UpdateRequests()
     {
         if (!isRequestsDirty)
@@ -134,7 +133,7 @@ public sealed partial class ViewsModule
             }
             catch (Exception e)
             {
-                // The entities behind this one want to be seen too.
+                // The remaining entities still need their views.
                 Log.Exception(e);
             }
         }
@@ -142,12 +141,12 @@ public sealed partial class ViewsModule
 
     static bool IsWanted(IView view) => view.entity.IsAlive() && view.entity.Read<ViewComponent>().viewInfo.IsSameRequest(view.info);
 
-    /// <summary>Time has gone back, and what the view has shown did not happen: then it has no end to play either.</summary>
+    /// <summary>After a rollback, an entity that never existed also has no final animation.</summary>
     bool IsUndone(IView view)
     {
         if (view.entity.IsAlive())
             return view.info.creationTick >= world.GetCurrentTick() || view.entity.Read<ViewComponent>().viewInfo == view.info;
-        // Of an id whose entity has ended the next one counts; generations may start over.
+        // If the entity with this id has ended, the next one counts. Generations can start again.
         var next = world.GetEntityById(view.entity.id);
         return next.IsEmpty() || (short)(next.generation - view.entity.generation) <= 0;
     }
@@ -182,7 +181,7 @@ public sealed partial class ViewsModule
             list[view.entity.id] = null;
     }
 
-    /// <summary>Brings a new view to the present.</summary>
+    /// <summary>Updates a new view to the current state.</summary>
     void BringToPresent(IView view, uint seed, in ViewInfo info)
     {
         float age = math.max(0f, world.GetTimeFromTick(world.GetCurrentTick() - info.creationTick));
@@ -198,7 +197,7 @@ public sealed partial class ViewsModule
             UnassignView(view);
             return;
         }
-        // The views of a source that was unregistered are only detached from the entity: there is no provider to return them to.
+        // If the source was unregistered, there is no provider for the view, so it is only detached from the entity.
         bool isGone = !registryIdToTessform.TryGetValue(view.info.tessformSourceId, out var source) || source.provider.Destroy(view, atOnce: isUndone);
         if (!isUndone)
             view.DoDestroy();
@@ -207,7 +206,7 @@ public sealed partial class ViewsModule
         UnRegister(view);
     }
 
-    /// <summary>A view that fails while it goes is gone all the same.</summary>
+    /// <summary>A view that throws while it is removed still counts as removed.</summary>
     void TryRecycle(IView view, bool isUndone = false)
     {
         try

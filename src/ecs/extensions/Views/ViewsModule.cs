@@ -3,8 +3,8 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// Brings entities and what shows them together: once in each frame, after its ticks, views are made and removed as the
-/// state asks for them, and those whose entity has changed follow it. Main thread only.
+/// Updates the views of entities once per frame, after its ticks. It creates and removes views as requested by the state, and updates those whose entity
+/// has changed. Main thread only.
 /// </summary>
 public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
 {
@@ -13,7 +13,7 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
     IView?[] list = new IView?[firstCapacity];
     bool isRequestsDirty;
 
-    /// <summary>Views came or went since the providers were updated last.</summary>
+    /// <summary>Views were added or removed since the last update of the providers.</summary>
     bool hasChanged;
     bool forceUpdateState;
     bool updateImmediately;
@@ -23,8 +23,8 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
     public World world { get; set; } = null!;
 
     /// <summary>
-    /// This frame shows a moment that did not follow from the last one: a replay rests, or its viewer has gone elsewhere in it.
-    /// Nothing happens in it, and what fades is at its end.
+    /// The time of this frame doesn't continue that of the last one, because a replay is paused or has jumped. Events aren't shown, and fading effects are
+    /// at their end.
     /// </summary>
     public bool isTimeStill { get; private set; }
 
@@ -32,13 +32,13 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
 
     public bool IsRenderingNow(in ViewInfo info) => GetViewByEntity(info.entity) is { } view && view.info.Equals(info);
 
-    /// <summary>Looks again at what every entity wants to be shown as.</summary>
+    /// <summary>Checks the requests of all entities again.</summary>
     public void SetRequestsAsDirty() => isRequestsDirty = true;
 
-    /// <summary>Makes every view follow its entity in the next frame, changed or not.</summary>
+    /// <summary>Updates every view in the next frame, even if its entity hasn't changed.</summary>
     public void SetUpdateStateAsDirty() => forceUpdateState = true;
 
-    /// <summary>Call it after moving time back: views follow from here on, and jump once.</summary>
+    /// <summary>Call it after going back in time. All views are updated once without transitions.</summary>
     public void ImmediatelyUpdateToTick(Tick tick)
     {
         previousTick = tick;
@@ -63,7 +63,7 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
             return;
         if (seenStateVersion != state.localVersion)
         {
-            // Time went back: what happened again may have left other entities, or the same ones with other values.
+            // After a rollback there can be other entities, or the same ones with other values.
             isRequestsDirty = true;
             forceUpdateState |= seenStateVersion != 0;
             seenStateVersion = state.localVersion;
@@ -91,7 +91,7 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
             }
             catch (Exception e)
             {
-                // The others still want to be seen.
+                // The other views must still be updated.
                 Log.Exception(e, view);
             }
         }

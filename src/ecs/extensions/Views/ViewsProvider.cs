@@ -7,17 +7,17 @@ public abstract class ViewsProvider
 
     public virtual void OnConstruct() { }
 
-    /// <summary>Called when the world ends. Releases all views, also those that still play their end.</summary>
+    /// <summary>Called when the world ends. Releases all views, including those that still play their final animation.</summary>
     public virtual void OnDeconstruct() { }
 
     public abstract IView Spawn(object source, ViewId sourceId, in Entity targetEntity);
 
-    /// <summary>False when the view still plays its end. The provider then releases it later.</summary>
-    /// <param name="atOnce">The view must not play its end.</param>
+    /// <summary>Returns false if the view still plays its final animation. The provider then releases it later.</summary>
+    /// <param name="atOnce">Skips the final animation.</param>
     public abstract bool Destroy(IView instance, bool atOnce);
 
-    /// <summary>Called in each frame after the views have followed their entities.</summary>
+    /// <summary>Called in each frame after the views were updated.</summary>
     /// <param name="list">By entity id, with gaps.</param>
-    /// <param name="hasChanged">Views came or went in this frame.</param>
+    /// <param name="hasChanged">Views were added or removed in this frame.</param>
     public virtual void Update(ReadOnlySpan<IView?> list, float deltaTime, bool hasChanged) { }
 }

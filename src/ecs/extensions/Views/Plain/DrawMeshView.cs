@@ -2,10 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>
-/// Base of views that are drawn as meshes and nothing else, for things that there are thousands of. Call <see cref="Place"/>
-/// in <c>ApplyState</c>.
-/// </summary>
+/// <summary>Base class for views that only consist of meshes, for objects that exist in thousands. Call <see cref="Place"/> in <c>ApplyState</c>.</summary>
 public abstract class DrawMeshViewBase : NoView
 {
     internal DrawMeshPart[] parts = [];
@@ -17,10 +14,10 @@ public abstract class DrawMeshViewBase : NoView
     protected void Tint(Color color) => tint = color;
 }
 
-/// <summary>A mesh and where it sits on the view.</summary>
+/// <summary>A mesh with its position in the view.</summary>
 readonly record struct DrawMeshPart(Mesh mesh, Material material, float4x4 offset);
 
-/// <summary>Makes mesh views that look like a template: each mesh of it, where it stands there.</summary>
+/// <summary>Creates mesh views that look like a template, with the same meshes at the same positions.</summary>
 public sealed class DrawMeshViewSource<T> : NoViewSource
     where T : DrawMeshViewBase, new()
 {
@@ -55,14 +52,14 @@ public sealed class DrawMeshViewSource<T> : NoViewSource
     }
 }
 
-/// <summary>Draws all mesh views of a world; those with the same mesh and material go in one call.</summary>
+/// <summary>Draws all mesh views of a world. Those with the same mesh and material are drawn in one call.</summary>
 public sealed class HollinDrawMeshProvider : NoViewProvider
 {
     sealed class BatchRenderer : Renderer
     {
         public List<NoView> views = [];
 
-        /// <summary>All different parts, and the views that have them.</summary>
+        /// <summary>All different parts with the views that use them.</summary>
         readonly Dictionary<DrawMeshPart, List<DrawMeshViewBase>> looks = [];
 
         public void Sort()

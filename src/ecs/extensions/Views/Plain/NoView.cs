@@ -2,10 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>
-/// Base of views that are no scene objects: plain objects, used again and again. The hooks are those of
-/// <see cref="ScenescriptView"/>.
-/// </summary>
+/// <summary>Base class for views that aren't scene objects but plain, reusable objects. They have the same hooks as <see cref="ScenescriptView"/>.</summary>
 public abstract class NoView : IView
 {
     /// <summary>Index in the provider's list.</summary>
@@ -37,7 +34,7 @@ public abstract class NoView : IView
     /// <inheritdoc cref="IView.ApplyState"/>
     public virtual void ApplyState(float deltaTime, bool immediately) { }
 
-    /// <summary>Called in each frame, for many views at a time: it may read the simulation and write this view alone.</summary>
+    /// <summary>Called in each frame for several views in parallel. It can read the simulation, but only write to this view.</summary>
     public virtual void ApplyStateJob(float deltaTime, bool immediately) { }
 
     protected virtual void OnInitialize() { }
@@ -49,7 +46,7 @@ public abstract class NoView : IView
     protected virtual void OnUpdate(float deltaTime) { }
 }
 
-/// <summary>Makes the plain views of one kind.</summary>
+/// <summary>Creates plain views of one type.</summary>
 public abstract class NoViewSource
 {
     public abstract NoView Make();
@@ -62,7 +59,7 @@ public sealed class NoViewSource<T> : NoViewSource
     public override NoView Make() => new T();
 }
 
-/// <summary>Keeps plain views and lets them work side by side.</summary>
+/// <summary>Reuses plain views and updates them in parallel.</summary>
 public class NoViewProvider : ViewsProvider
 {
     struct Job(List<NoView> views, float deltaTime) : IWeftJob
@@ -74,7 +71,7 @@ public class NoViewProvider : ViewsProvider
 
     readonly Dictionary<ViewId, Stack<NoView>> pools = [];
 
-    /// <summary>The views that show an entity now, in no order.</summary>
+    /// <summary>The views that currently show an entity, unordered.</summary>
     protected readonly List<NoView> live = [];
 
     protected virtual bool disablesJobs => world.settings.viewsSettings.hollinNoViewProviderDisableJobs;

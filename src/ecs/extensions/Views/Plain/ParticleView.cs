@@ -2,12 +2,12 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Base of views that are one particle each. Write to <see cref="particle"/> in <c>ApplyState</c>.</summary>
+/// <summary>Base class for views that consist of a single particle. Write to <see cref="particle"/> in <c>ApplyState</c>.</summary>
 public abstract class ParticleViewBase : NoView
 {
     internal object look = null!;
 
-    /// <summary>In the world. It never grows old.</summary>
+    /// <summary>In world space. It never expires.</summary>
     protected internal Particle particle = new()
     {
         size = 1f,
@@ -16,14 +16,14 @@ public abstract class ParticleViewBase : NoView
     };
 }
 
-/// <summary>Makes particle views of one look.</summary>
+/// <summary>Creates particle views with the same look.</summary>
 public sealed class ParticleViewSource<T>(Sprite? sprite = null, Material? material = null) : NoViewSource
     where T : ParticleViewBase, new()
 {
     public override NoView Make() => new T { look = (sprite, material) };
 }
 
-/// <summary>Draws all particle views of a world, those of one look by one particle system.</summary>
+/// <summary>Draws all particle views of a world, with one particle system for each look.</summary>
 public sealed class HollinParticlesProvider : NoViewProvider
 {
     readonly Dictionary<object, ParticleSystem> systems = [];
@@ -59,7 +59,7 @@ public sealed class HollinParticlesProvider : NoViewProvider
         }
     }
 
-    /// <summary>Gives each system as many particles as it has views.</summary>
+    /// <summary>Gives each particle system one particle per view.</summary>
     void MakeParticles()
     {
         foreach (var system in systems.Values)

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Shows entities by scene objects, made from templates and used again and again.</summary>
+/// <summary>Shows entities with scene objects, which are created from templates and reused.</summary>
 public sealed class HollinScenepropProvider : ViewsProvider
 {
     static readonly Dictionary<Type, bool> hasJob = [];

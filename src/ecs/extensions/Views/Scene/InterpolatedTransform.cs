@@ -3,8 +3,8 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// Moves a view's scene object towards the place that its entity has. Write the place in <c>ApplyState</c>; the object
-/// glides there, except for its first place, which it takes at once. Scale always jumps.
+/// Moves a view's scene object smoothly to the position of its entity. Set the position in <c>ApplyState</c>. The first position is applied immediately,
+/// and so is every change of the scale.
 /// </summary>
 public sealed class InterpolatedTransform(ScenescriptViewBase view, InterpolatedTransform.Settings settings)
 {
@@ -12,10 +12,10 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
     {
         public bool enabled;
 
-        /// <summary>Units a second; 0 jumps.</summary>
+        /// <summary>Units per second; 0 moves immediately.</summary>
         public float movementSpeed;
 
-        /// <summary>Degrees a second; 0 jumps.</summary>
+        /// <summary>Degrees per second; 0 rotates immediately.</summary>
         public float rotationSpeed;
     }
 
@@ -33,12 +33,12 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
     bool isDirty;
     bool isInitialized;
 
-    /// <summary>What is moved.</summary>
+    /// <summary>The object that is moved.</summary>
     public Sceneprop prop => view.prop;
 
     public bool isValid => view.prop.IsAlive();
 
-    /// <summary>Where the object should be, not where it is.</summary>
+    /// <summary>The target position of the object, not its current one.</summary>
     public float3 position
     {
         get => targetPosition;
@@ -73,10 +73,10 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
 
     public float3 localPosition => prop.localPosition;
 
-    /// <summary>The next move is a jump.</summary>
+    /// <summary>The next movement is applied immediately.</summary>
     public bool interpolateNextImmediately { get; set; }
 
-    /// <summary>Starts from where the object stands now.</summary>
+    /// <summary>Starts from the current position of the object.</summary>
     internal void Reset()
     {
         targetPosition = prop.position;
@@ -122,7 +122,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
         (startPosition, startRotation, startScale) = (prop.position, prop.rotation, prop.localScale);
     }
 
-    // Between the place before the frame's ticks and the one after them, one tick behind the clock.
+    // Interpolates between the positions before and after this frame's ticks, one tick behind the clock.
     void ApplyStateInterpolation()
     {
         var world = view.world;

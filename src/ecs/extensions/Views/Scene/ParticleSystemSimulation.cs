@@ -3,39 +3,38 @@ using Hollin;
 namespace Loam.ECS;
 
 /// <summary>
-/// Particles are no part of the simulated state: a view that comes late, or again after a rollback, starts its effects anew
-/// from its age.
+/// Particles aren't part of the simulated state. If a view is created late, or again after a rollback, its effects are started according to its age.
 /// </summary>
 public struct ParticleSimulationSettings()
 {
     public enum SimulationType : byte
     {
-        /// <summary>The effect looks at once as it would by now.</summary>
+        /// <summary>The effect immediately jumps to its current state.</summary>
         RestoreHard = 0,
 
-        /// <summary>The effect begins anew and plays faster until it has caught up.</summary>
+        /// <summary>The effect restarts and plays faster until it has caught up.</summary>
         RestoreSoft = 1,
 
-        /// <summary>The effect begins anew.</summary>
+        /// <summary>The effect restarts at normal speed.</summary>
         NoRestore = 2,
 
-        /// <summary>The effect is left alone.</summary>
+        /// <summary>The effect isn't changed.</summary>
         Disabled = 3,
     }
 
     public SimulationType simulationType = SimulationType.RestoreSoft;
 
-    /// <summary>Seconds of age up to which catching up is not worth it.</summary>
+    /// <summary>Up to this age in seconds, an effect doesn't have to catch up.</summary>
     public float minSimulationTime = 0.2f;
 
-    /// <summary>An effect that would catch up within fewer seconds is almost over and stays away.</summary>
+    /// <summary>An effect that would catch up in less than this many seconds is almost over and isn't shown.</summary>
     public float minEndingTime = 0.1f;
 
-    /// <summary>The part of its remaining time in which an effect catches up.</summary>
+    /// <summary>The share of its remaining time in which an effect catches up.</summary>
     public float halfEnding = 0.5f;
 }
 
-/// <summary>One effect and how far it has caught up.</summary>
+/// <summary>An effect, and how far it has caught up.</summary>
 struct ParticleSimulationItem(ParticleSystem particleSystem)
 {
     float simulateToTime;
@@ -43,7 +42,7 @@ struct ParticleSimulationItem(ParticleSystem particleSystem)
     /// <summary>From 0 to 1.</summary>
     float progress;
 
-    /// <summary>Seconds of real time; 0 when there is nothing to catch up.</summary>
+    /// <summary>In real seconds; 0 if the effect doesn't have to catch up.</summary>
     float catchUpDuration;
 
     public void SimulateParticles(float time, uint seed, in ParticleSimulationSettings settings)
@@ -96,7 +95,7 @@ public sealed class ParticleSystemSimulation
 
     public bool hasElements => particleItems.Length > 0;
 
-    /// <summary>Takes the particle systems of the object and of those below it. Ones that hang on another play along with it.</summary>
+    /// <summary>Collects the particle systems of the object and its children. Those that are attached to another one are played with it.</summary>
     public void Collect(Sceneprop root)
     {
         var found = new List<ParticleSystem>();

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Scene objects that wait for their next entity, and those that still play their end.</summary>
+/// <summary>Unused scene objects, and those that still play their final animation.</summary>
 sealed class PoolSceneprop
 {
     struct DespawnInfo
@@ -33,7 +33,7 @@ sealed class PoolSceneprop
         return instance;
     }
 
-    /// <summary>False when the view plays its end first, for <paramref name="delay"/> seconds.</summary>
+    /// <summary>False if the view plays its final animation first, for <paramref name="delay"/> seconds.</summary>
     public bool Recycle(ScenescriptView instance, float delay, float respawnTimeout)
     {
         if (!instance.IsAlive())
@@ -101,10 +101,10 @@ sealed class PoolSceneprop
         tessformToInstances[key].Add(instance);
     }
 
-    /// <summary>The object that showed the entity last, else one that is no longer reserved for its entity, else any.</summary>
+    /// <summary>Prefers the object that has shown the entity before, then one that is no longer reserved for its entity, then any.</summary>
     static ScenescriptView? Take(List<ScenescriptView> waiting, bool useCache, int entityId)
     {
-        // Objects may have gone with their scene.
+        // Objects may have been destroyed with their scene.
         for (int i = waiting.Count - 1; i >= 0; i--)
             if (!waiting[i].IsAlive())
                 waiting.RemoveAt(i);

@@ -1,9 +1,9 @@
 namespace Loam.ECS;
 
 /// <summary>
-/// Base of all views that are scene objects. Order of the hooks: <see cref="OnInitialize"/>, <see cref="ApplyState"/> when
-/// the entity has changed and <see cref="OnUpdate"/> in each frame, <see cref="OnDisconnect"/> when the entity no longer wants
-/// the view, <see cref="OnDeInitialize"/> when it has played its end. The object then waits to serve another entity.
+/// Base class for views that are scene objects. Order of the hooks: <see cref="OnInitialize"/>, <see cref="ApplyState"/> when the entity has changed and
+/// <see cref="OnUpdate"/> in each frame, <see cref="OnDisconnect"/> when the entity no longer has the view, and <see cref="OnDeInitialize"/> after the
+/// final animation. The object can then be reused for another entity.
 /// </summary>
 public abstract class ScenescriptView : ScenescriptViewBase, IView
 {
@@ -17,14 +17,14 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
     public virtual uint customViewId => useCache ? defaultParameters.cacheCustomViewId : 0;
     public virtual bool useCache => defaultParameters.useCache;
 
-    /// <summary>Seconds for which the object waits for its entity to come back.</summary>
+    /// <summary>How many seconds the object is reserved for its entity, which can return after a rollback.</summary>
     public virtual float cacheTimeout =>
         defaultParameters.useCacheTimeout ? defaultParameters.cacheTimeout : world.GetTimeFromTick(world.statesHistoryModule?.GetCacheSize() ?? Tick.Zero);
 
-    /// <summary>Seconds for which the view stays when its entity has gone.</summary>
+    /// <summary>How many seconds the view stays after its entity was removed.</summary>
     public virtual float despawnDelay => defaultParameters.useDespawnTime ? defaultParameters.despawnTime : 0f;
 
-    /// <summary>Real time from which on the object may serve any entity.</summary>
+    /// <summary>The real time from which the object can be reused for any entity.</summary>
     internal double respawnTime { get; set; }
 
     public void Setup(World world, in ViewInfo info)
@@ -45,13 +45,13 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
 
     public void DoUpdate(float deltaTime)
     {
-        // First the place, or a new view is drawn for a frame where its object stood last.
+        // The position comes first, or a new view would be drawn at its object's old position for one frame.
         if (transform.isValid)
             transform.Update(deltaTime);
         OnUpdate(deltaTime);
     }
 
-    /// <summary>Reads the entity's components and shows them.</summary>
+    /// <summary>Updates the view to the entity's components.</summary>
     /// <inheritdoc cref="IView.ApplyState"/>
     public virtual void ApplyState(float deltaTime, bool immediately) { }
 
@@ -61,7 +61,7 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
 
     protected virtual void OnDisconnect() { }
 
-    /// <summary>Called in each frame while the entity lives and wants the view. The object stands in its place already.</summary>
+    /// <summary>Called in each frame while the entity is alive and has the view. The object's position is already updated.</summary>
     protected new virtual void OnUpdate(float deltaTime) { }
 
     public override string ToString() => $"Entity: {entity}\nTessform Source Id: {tessformSourceId}\nCreation Tick: {creationTick}\n{particleSystemSimulation}";

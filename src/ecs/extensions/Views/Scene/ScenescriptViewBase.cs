@@ -10,24 +10,24 @@ public abstract class ScenescriptViewBase : Scenescript
     public InterpolatedTransform.Settings interpolationParameters;
     public ParentParameters parentParameters;
 
-    /// <summary>Write the entity's place here. There from the first <c>OnInitialize</c> on.</summary>
+    /// <summary>Set the entity's position here. Available from the first <c>OnInitialize</c> on.</summary>
     public InterpolatedTransform transform { get; private set; } = null!;
 
     public World world { get; protected set; } = null!;
 
-    /// <summary>Units a second, for this frame.</summary>
+    /// <summary>Units per second for this frame.</summary>
     public virtual float GetInterpolationMovementSpeed() => interpolationParameters.movementSpeed;
 
-    /// <summary>Degrees a second, for this frame.</summary>
+    /// <summary>Degrees per second for this frame.</summary>
     public virtual float GetInterpolationRotationSpeed() => interpolationParameters.rotationSpeed;
 
-    /// <summary>Whether <see cref="ApplyStateJob"/> wants to be called.</summary>
+    /// <summary>Whether <see cref="ApplyStateJob"/> is called.</summary>
     public virtual bool applyStateJob => true;
 
-    /// <summary>Called in each frame after all views have followed their entities. May move only its own object.</summary>
+    /// <summary>Called in each frame after all views were updated. It can only move its own object.</summary>
     public virtual void ApplyStateJob(Sceneprop transform, float deltaTime, bool immediately) { }
 
-    /// <summary>The object for views that hang on this one at the given place; the view's own when it offers no such place.</summary>
+    /// <summary>The object to which views of attached entities are attached, or the view's own object if there is no such position.</summary>
     public Sceneprop GetParentTransform(int parentId)
     {
         foreach (var root in parentParameters.roots ?? [])
@@ -40,7 +40,7 @@ public abstract class ScenescriptViewBase : Scenescript
 
     public void UpdateParticlesSimulation(float deltaTime) => particleSystemSimulation.Update(deltaTime);
 
-    /// <summary>The whole object stands: collects what the view needs of it. Called once for each object.</summary>
+    /// <summary>Called once for each object when it is complete, to collect the parts that the view needs.</summary>
     protected virtual void DoValidate() => particleSystemSimulation.Collect(prop);
 
     protected override void OnCreated()

@@ -2,39 +2,39 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>How long the scene object of a view stays when its entity has gone.</summary>
+/// <summary>How long a view's scene object is kept after its entity was removed.</summary>
 public struct DefaultParameters
 {
-    /// <summary>The view stays visible for a while, to play its end.</summary>
+    /// <summary>The view stays visible for a while, to play its final animation.</summary>
     public bool useDespawnTime;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float despawnTime;
 
     /// <summary>Views with different numbers don't reuse each other's objects, even if they have the same template.</summary>
     public uint cacheCustomViewId;
 
-    /// <summary>An entity that a rollback brings back gets the very same object again.</summary>
+    /// <summary>An entity that a rollback restores gets the same object again.</summary>
     public bool useCache;
 
-    /// <summary>Without it objects are kept as long as the battle can be rolled back.</summary>
+    /// <summary>By default, objects are kept as long as the battle can be rolled back.</summary>
     public bool useCacheTimeout;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float cacheTimeout;
 }
 
-/// <summary>Where the views of attached entities hang, and where this one hangs on its parent's view.</summary>
+/// <summary>The positions for views of attached entities, and the position of this view on that of its parent.</summary>
 public struct ParentParameters
 {
     public record struct Item(Sceneprop prop, int parentId);
 
-    /// <summary>Hang this view on the view of its entity's parent.</summary>
+    /// <summary>Attaches this view to that of the entity's parent.</summary>
     public bool enabled;
 
-    /// <summary>Which of the parent's places it takes.</summary>
+    /// <summary>The position on the parent's view.</summary>
     public int parentId;
 
-    /// <summary>The places that this view offers.</summary>
+    /// <summary>The positions that this view provides.</summary>
     public Item[]? roots;
 }

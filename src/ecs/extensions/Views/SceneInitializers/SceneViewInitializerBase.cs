@@ -2,18 +2,15 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>
-/// Makes an entity of a scene object when the battle begins. Objects below it that carry such a script too become its
-/// children.
-/// </summary>
+/// <summary>Creates an entity for a scene object when the battle starts. Child objects that have such a script become children of the entity.</summary>
 public abstract class SceneViewInitializerBase : Scenescript
 {
-    /// <summary>The entity is named for the scene object.</summary>
+    /// <summary>The entity gets the name of the scene object.</summary>
     public bool applyName = true;
 
     public EntityFlag entityFlags;
 
-    /// <summary>Put on the entity first.</summary>
+    /// <summary>Applied to the entity before everything else.</summary>
     public DataConfig? applyDataConfig;
 
     public TransformProperties transformProperties = new();
@@ -31,13 +28,13 @@ public abstract class SceneViewInitializerBase : Scenescript
         OnInitialize(world, entity);
 
         var nested = FindBelow<SceneViewInitializerBase>();
-        // The views stand free from here on and follow their entities.
+        // From here on, the views aren't child objects any more but follow their entities.
         prop.SetParent(null);
         foreach (var child in nested)
             child.Initialize(world, entity);
     }
 
-    /// <summary>Active scripts on this object and below it that no other initializer is nearer to.</summary>
+    /// <summary>Active scripts on this object and its children, except for those that belong to another initializer.</summary>
     List<T> FindBelow<T>()
         where T : Scenescript
     {
@@ -51,7 +48,7 @@ public abstract class SceneViewInitializerBase : Scenescript
         (script is SceneViewInitializerBase ? script.prop.parent : script.prop)?.GetInParents<SceneViewInitializerBase>();
 }
 
-/// <summary>Adds components to the entity that is made of the nearest scene object above.</summary>
+/// <summary>Adds components to the entity of the nearest parent object with an initializer.</summary>
 public abstract class SceneSourceComponent : Scenescript
 {
     public abstract void Apply(World world, in Entity entity);
@@ -59,7 +56,7 @@ public abstract class SceneSourceComponent : Scenescript
 
 public static class SceneViewInitializer
 {
-    /// <summary>Makes the entities of all loaded scenes. Call it once, after the features have been constructed.</summary>
+    /// <summary>Creates the entities for all loaded scenes. Call it once, after the features were constructed.</summary>
     public static void InitializeScene(World world)
     {
         var found = new List<SceneViewInitializerBase>();

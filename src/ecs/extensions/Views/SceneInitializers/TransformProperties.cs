@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS;
 
-/// <summary>Which parts of a scene object's place its entity takes over.</summary>
+/// <summary>Which parts of a scene object's transform are copied to its entity.</summary>
 public struct TransformProperties()
 {
     public enum ApplyType
@@ -20,7 +20,7 @@ public struct TransformProperties()
 
     public ApplyType type;
 
-    /// <summary>The plane that counts, for 2D.</summary>
+    /// <summary>The plane that is used for 2D.</summary>
     public Plane plane2d;
     public bool position = true;
     public bool rotation = true;
@@ -54,7 +54,7 @@ public struct TransformProperties()
             _ => vector.YZ(),
         };
 
-    /// <summary>Degrees from 0 to 360 about the axis that stands on the plane.</summary>
+    /// <summary>The angle around the plane's normal, from 0 to 360 degrees.</summary>
     public static float GetPlaneAngle(in quaternion rotation, Plane plane)
     {
         var angles = rotation.eulerAngles;

@@ -1,11 +1,11 @@
 namespace Loam.ECS;
 
-/// <summary>Makes the object's own view the view of its entity.</summary>
+/// <summary>Uses the object's own view for its entity.</summary>
 public sealed class ScenescriptViewInitializer : SceneViewInitializerBase
 {
     public DestroyViewBehaviour destroyViewBehaviour;
 
-    /// <summary>The view on the same object unless set.</summary>
+    /// <summary>By default, the view on the same object.</summary>
     public ScenescriptView? view;
 
     protected override void OnInitialize(World world, in Entity entity)
@@ -16,7 +16,7 @@ public sealed class ScenescriptViewInitializer : SceneViewInitializerBase
     }
 }
 
-/// <summary>Shows the entity by a mesh view; the object itself disappears.</summary>
+/// <summary>Shows the entity with a mesh view. The object itself is removed.</summary>
 public sealed class DrawMeshViewInitializer : SceneViewInitializerBase
 {
     public NoViewSource? view;
@@ -30,7 +30,7 @@ public sealed class DrawMeshViewInitializer : SceneViewInitializerBase
     }
 }
 
-/// <summary>Shows the entity by a particle; the object itself disappears.</summary>
+/// <summary>Shows the entity with a particle. The object itself is removed.</summary>
 public sealed class ParticleViewInitializer : SceneViewInitializerBase
 {
     public NoViewSource? view;
