@@ -9,7 +9,7 @@ public sealed class OrreryInitializer : Scenescript
     /// </summary>
     const float maxFrameSeconds = 1f;
 
-    /// <summary>The same in a match against a bot on a server, whose clock goes on. After a longer pause the server asks how far this battle is.</summary>
+    /// <summary>The same in a match against a bot on a server, whose clock goes on. After a longer pause the game reconnects, and reports its own time.</summary>
     const float maxFrameSecondsInMatch = 6f;
 
     // Milliseconds of a frame for its ticks, where a battle catches up bit by bit.
