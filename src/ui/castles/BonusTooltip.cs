@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What a lord adds to his building. The mouse on it tells for how long he has served, and when the bonus grows.</summary>
+/// <summary>A building's bonus from its lord. The tooltip says how long the lord has served, and when the bonus grows.</summary>
 public sealed class BonusTooltip : Part
 {
     readonly Label bonusText;
@@ -29,27 +29,27 @@ public sealed class BonusTooltip : Part
         Tip = Describe();
     }
 
-    /// <param name="days">Of the lord's service.</param>
+    /// <param name="days">Days of service.</param>
     public void SetDaysStreak(int days)
     {
         streak = days;
         Tip = Describe();
     }
 
-    /// <param name="days">Until the next grade, -1 at the last one.</param>
+    /// <param name="days">Days to the next bonus; -1 at the last.</param>
     public void SetNextStreak(int days)
     {
         nextStreak = days;
         Tip = Describe();
     }
 
-    /// <summary>All of it for one building.</summary>
+    /// <summary>Shows a building's bonus.</summary>
     public void SetBuilding(int percent, ulong lordId)
     {
         SetBonusValue(percent);
         SetDaysStreak(Metagame.inventory.GetLordStreak(lordId));
         SetNextStreak(Metagame.inventory.GetLordNextStreakDelta(lordId));
-        // Everybody's own camp has no lord.
+        // The default camp has no lord.
         IsShown = lordId != 0;
     }
 

@@ -6,7 +6,7 @@ namespace Orrery.UI;
 
 partial class CastleControls
 {
-    readonly Dictionary<CastleBuildingType, BuildingButton> doors;
+    readonly Dictionary<CastleBuildingType, BuildingButton> buildingButtons;
     readonly Label claimCampFiresText,
         incomeText;
     readonly BonusTooltip campFireBonusTooltip;
@@ -15,8 +15,8 @@ partial class CastleControls
     public CastleControls()
     {
         (Width, Height) = (Length.Fill, Length.Fill);
-        // Below their buildings, as parts of the picture's height away from its middle.
-        doors = new()
+        // Below the buildings: distance from the centre, in picture heights.
+        buildingButtons = new()
         {
             [CastleBuildingType.TrainingCamp] = new BuildingButton("Sword", Texts.CastleTrainingCamp, new float2(-0.467f, -0.104f)),
             [CastleBuildingType.EliteTrainingCamp] = new BuildingButton("SwordCross", Texts.CastleEliteCamp, new float2(0.413f, -0.18f)),
@@ -25,7 +25,7 @@ partial class CastleControls
         };
         Children =
         [
-            .. doors.Values,
+            .. buildingButtons.Values,
             new Row
             {
                 Anchor = Place.BottomRight,
@@ -77,15 +77,15 @@ partial class CastleControls
         ];
     }
 
-    public Button trainingCampButton => doors[CastleBuildingType.TrainingCamp];
-    public Button eliteTrainingCampButton => doors[CastleBuildingType.EliteTrainingCamp];
-    public Button tavernButton => doors[CastleBuildingType.Tavern];
-    public Button recruitmentButton => doors[CastleBuildingType.Recruitment];
+    public Button trainingCampButton => buildingButtons[CastleBuildingType.TrainingCamp];
+    public Button eliteTrainingCampButton => buildingButtons[CastleBuildingType.EliteTrainingCamp];
+    public Button tavernButton => buildingButtons[CastleBuildingType.Tavern];
+    public Button recruitmentButton => buildingButtons[CastleBuildingType.Recruitment];
     public Button claimCampFiresButton { get; }
 
     protected override void ArrangeContent(Rect room)
     {
-        foreach (var door in doors.Values)
+        foreach (var door in buildingButtons.Values)
             door.Offset = door.place * room.height;
         base.ArrangeContent(room);
     }
@@ -106,7 +106,7 @@ partial class CastleControls
             Background = Theme.Tile;
             Radius = Theme.TileRadius;
             Padding = new Edges(22, 14);
-            // The building above it.
+            // Includes the building.
             HitMargin = new Edges(0, 220, 0, 0);
             Children =
             [

@@ -6,15 +6,15 @@ using Gold = Cindermoor.Interop.UniversalPriceProto.PriceTypeOneofCase;
 
 namespace Orrery.UI;
 
-/// <summary>The doors of the castle's buildings, and the gold of its fires.</summary>
+/// <summary>Buttons for the castle's buildings, and the gold of its fires.</summary>
 public sealed partial class CastleControls : Part
 {
     static Castles castles => Metagame.castles;
 
-    /// <summary>Opens a building when the player owns one of the kind; else it says which castle brings it.</summary>
+    /// <summary>Enables the button if the player has such a building; else it says which castle has it.</summary>
     public void SetBuilding(CastleBuildingType type, int available) => SetBuilding(type, available, Texts.CastleOpen);
 
-    /// <summary>As the other, for camps: whoever has trained comes before free places.</summary>
+    /// <summary>Shows how many trained cards wait, or else how many slots are free.</summary>
     public void SetCamps(CastleBuildingType type, TrainingCampType camps)
     {
         int trained = castles.GetFinishedUnitsCount(camps);
@@ -25,9 +25,9 @@ public sealed partial class CastleControls : Part
     {
         int total = castles.GetBuildingCount(type);
         if (total > 0)
-            doors[type].SetAvailable(text.With($"{available}/{total}"), available > 0);
+            buildingButtons[type].SetAvailable(text.With($"{available}/{total}"), available > 0);
         else
-            doors[type].SetMissing(Texts.CastleOpensWith.With(CastleTypeAssetsConfig.instance.Find(RequiredCastle(type)).name));
+            buildingButtons[type].SetMissing(Texts.CastleOpensWith.With(CastleTypeAssetsConfig.instance.Find(RequiredCastle(type)).name));
     }
 
     public void SetCampFireBonus(int value)
@@ -36,7 +36,7 @@ public sealed partial class CastleControls : Part
         campFireBonusTooltip.IsShown = value > 0;
     }
 
-    /// <summary>The gold grows by the server's clock; nobody is asked.</summary>
+    /// <summary>Uses the server's clock, without asking the server.</summary>
     public void UpdateCampFiresResources()
     {
         int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice),

@@ -5,7 +5,7 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>A lord has come without a new league, and with him a castle.</summary>
+/// <summary>Shows a lord and castle that came without a new league.</summary>
 public sealed class LordArrivalScreen : Screen
 {
     public LordArrivalScreen(Lord lord)

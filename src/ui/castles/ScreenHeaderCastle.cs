@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A header that also says to which castle the screen belongs.</summary>
+/// <summary>Adds the castle's name and icon to a header.</summary>
 public class ScreenHeaderCastle : PartModule<ScreenHeader>
 {
     protected override void OnShowBegin()
@@ -14,10 +14,10 @@ public class ScreenHeaderCastle : PartModule<ScreenHeader>
     }
 }
 
-/// <summary>And when there are new offers.</summary>
+/// <summary>With a timer for new offers.</summary>
 public sealed class ScreenHeaderCastleTavern : ScreenHeaderCastle
 {
-    /// <summary>To be put into the header.</summary>
+    /// <summary>Add it to the header.</summary>
     public ClockComponent Timer { get; } = new() { Margin = new Edges(20, 0) };
 
     /// <summary>Hides the time when there is no date.</summary>

@@ -3,14 +3,14 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>How many taverns still have somebody; also how many altars, and how many places of a camp.</summary>
+/// <summary>How many taverns, altars or training slots are available.</summary>
 public sealed class TavernInfoHeaderComponent : Part
 {
     readonly Icon sign;
     readonly Label textTavernsOpened;
     readonly TextRef text;
 
-    /// <param name="text">Says what is counted; {0} is 2/3.</param>
+    /// <param name="text">{0} is the count, such as 2/3.</param>
     public TavernInfoHeaderComponent(string icon, TextRef text)
     {
         this.text = text;

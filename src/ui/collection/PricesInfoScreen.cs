@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What can be done with a unit and its price in each rarity. Follows the exchange rate.</summary>
+/// <summary>Shows prices for a unit in each rarity. Follows the exchange rate.</summary>
 public abstract class PricesInfoScreen : PopupWindow
 {
     readonly TextRef title;
@@ -17,7 +17,7 @@ public abstract class PricesInfoScreen : PopupWindow
         redraw = AddModule(new RedrawModule(Redraw));
     }
 
-    /// <summary>Modulo 1000 it is the unit.</summary>
+    /// <summary>The thousands are ignored.</summary>
     public int unitBaseType { get; set; }
 
     protected override void OnShowBegin()

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Everything of the interface that is authored under <c>content/</c>.</summary>
+/// <summary>Registers the interface's content types.</summary>
 public static class UIFiles
 {
     /// <summary>Once for an engine, before the first screen.</summary>

@@ -6,7 +6,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The places that ships leave for today, those that are under way, and those that are back.</summary>
+/// <summary>All expeditions: on offer, under way, or back.</summary>
 public sealed class ExpeditionChoiceScreen : Screen
 {
     readonly ExpeditionsChoiceList expeditionsChoiceList;
@@ -74,7 +74,7 @@ public sealed class ExpeditionChoiceScreen : Screen
 
     void Redraw()
     {
-        // What is known already stays in sight until there are others.
+        // Known expeditions stay visible while new ones are loaded.
         bool hasAny = Metagame.expeditions.currentExpeditions.Value is { Count: > 0 };
         loader.IsShown = isLoading && !hasAny;
         nothing.IsShown = !isLoading && !hasAny;
@@ -82,7 +82,7 @@ public sealed class ExpeditionChoiceScreen : Screen
     }
 }
 
-/// <summary>The shortest journey first.</summary>
+/// <summary>Sorted by duration.</summary>
 public sealed class ExpeditionsChoiceList : ListPart<ExpeditionListItem>
 {
     public ExpeditionsChoiceList()

@@ -5,7 +5,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>They come home with nothing, and the sea takes the place back.</summary>
+/// <summary>The team returns without rewards. The sea floods the place.</summary>
 public sealed class ExpeditionFailureScreen : ExpeditionResultScreen
 {
     const float rise = 260,

@@ -5,9 +5,9 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-// What all screens of expeditions say about one.
+// Details that all expedition screens show.
 
-/// <summary>The danger: five shells, of which so many are broken, and how likely each of the team is lost for good.</summary>
+/// <summary>The risk: broken ones of five shells, and each fighter's chance to be lost for good.</summary>
 public sealed class UnitLossRiskComponent : Part
 {
     readonly Shells shells = new();
@@ -46,7 +46,7 @@ public sealed class UnitLossRiskComponent : Part
     }
 }
 
-/// <summary>How many may go, and how dangerous it is.</summary>
+/// <summary>The size of the team, and the risk.</summary>
 public sealed class ExpeditionInfoComponent : Part
 {
     readonly Label textUnitsAmount;
@@ -69,7 +69,7 @@ public sealed class ExpeditionInfoComponent : Part
     }
 }
 
-/// <summary>As many pearls as the rarity counts, and its name.</summary>
+/// <summary>The rarity as pearls and as a name.</summary>
 public sealed class ExpeditionRarityComponent : Part
 {
     const float pearl = 17,

@@ -6,7 +6,7 @@ using Status = Cindermoor.Interop.Expedition.Types.ExpeditionStatus;
 
 namespace Orrery.UI;
 
-/// <summary>An expedition as a window on its place. A press leads to the choice of the team, or to the team.</summary>
+/// <summary>An expedition with its picture. A press opens the choice of the team, or the team on its way.</summary>
 public sealed class ExpeditionListItem : Button, IEachFrame
 {
     public const float CardWidth = 545,
@@ -124,7 +124,7 @@ public sealed class ExpeditionListItem : Button, IEachFrame
         };
     }
 
-    // The boat rocks, and who is back breathes.
+    // The boat rocks, and its halo pulses.
     public void OnFrame(float seconds)
     {
         float time = (float)(Engine.current.time.calmNow % 600);
@@ -153,7 +153,7 @@ public sealed class ExpeditionListItem : Button, IEachFrame
     }
 }
 
-/// <summary>Rarity, and how long it takes, how long it will still take, or that they are back.</summary>
+/// <summary>Rarity, and the duration, the time left, or that the team is back.</summary>
 public sealed class ExpeditionCardHeader : Part
 {
     readonly ExpeditionRarityComponent rarity;

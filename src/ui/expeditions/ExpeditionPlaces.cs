@@ -3,10 +3,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Where an expedition leads, and how rare that is.</summary>
+/// <summary>An expedition's place and rarity.</summary>
 static class ExpeditionPlaces
 {
-    /// <summary>The first place stands for one without a look.</summary>
+    /// <summary>Unknown expeditions get the first place.</summary>
     public static ExpeditionsConfig.ExpeditionConfig LocationOf(Expedition? expedition) =>
         ExpeditionsConfig.instance.GetExpeditionLocationConfig(Metagame.expeditions.GetExpeditionConfig(expedition?.IdConfig ?? 0)?.LocationId ?? 1);
 

@@ -20,7 +20,7 @@ partial class ExpeditionProcessScreen
     public ExpeditionProcessScreen()
     {
         CoversAll = true;
-        // Layers lie at parts of the height, whatever the window's shape.
+        // Positions are shares of the height, for any window's shape.
         Children =
         [
             sky = new Part
@@ -71,7 +71,7 @@ partial class ExpeditionProcessScreen
                 Children = [header = new ScreenHeader()],
             },
         ];
-        timerComponent.Ended = () => Collect(moment).Forget();
+        timerComponent.Ended = () => Collect(clockTolerance).Forget();
     }
 
     protected override async Task OnLoad(CancellationToken ended)
@@ -92,7 +92,7 @@ partial class ExpeditionProcessScreen
         collectButton.IsShown = !collecting && !timerComponent.IsRunning;
     }
 
-    /// <summary>News from the team, another one each time. Some are about a fighter who has to be along.</summary>
+    /// <summary>A random message from the team. Some need a certain fighter in it.</summary>
     sealed class ExpeditionLogComponent(ExpeditionProcessScreen screen)
         : Label("", Theme.Heading with { Size = 32, Outline = 6, OutlineColor = Theme.Ink.WithAlpha(0.7f) })
     {

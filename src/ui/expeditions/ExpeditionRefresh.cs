@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Fetches what a failed call leaves in doubt.</summary>
+/// <summary>Reloads expeditions and cards after a call.</summary>
 static class ExpeditionRefresh
 {
     /// <summary>Never fails.</summary>

@@ -9,7 +9,7 @@ using Alive = Cindermoor.Interop.UnitInExpedition.Types.UnitInExpeditionStatus;
 
 namespace Orrery.UI;
 
-/// <summary>The team is back on its sandbank. Who is not is named, and his hat lies there.</summary>
+/// <summary>Shows the returned team. Lost fighters are named, and their hats lie there.</summary>
 public abstract class ExpeditionResultScreen : Screen
 {
     readonly ScreenHeader header = new();
@@ -71,8 +71,8 @@ public abstract class ExpeditionResultScreen : Screen
         ];
     }
 
-    /// <param name="boat">What is said when nobody has come back with it.</param>
-    /// <returns>False in that case.</returns>
+    /// <param name="boat">The text if the whole team was lost.</param>
+    /// <returns>False if all are lost.</returns>
     private protected bool SetTeam(IReadOnlyCollection<UnitStatusData> team, Expedition expedition, string place, float width, float top, TextRef boat)
     {
         stage.Add(
@@ -103,7 +103,7 @@ public abstract class ExpeditionResultScreen : Screen
     static string? ModelOf(UnitStatusData unit) =>
         CardPictures.ModelOf(unit.unitId, unit.skin) is { } model && unit.status == Alive.Dead ? HatOf(model) : CardPictures.ModelOf(unit.unitId, unit.skin);
 
-    /// <summary>Each figure has left one.</summary>
+    /// <summary>Every model has a hat.</summary>
     public static string HatOf(string model) => $"things/hat-{Path.GetFileName(model)}";
 
     static string NameOf(UnitStatusData unit)

@@ -5,7 +5,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>They bring something. It is the player's already; the button only shows it.</summary>
+/// <summary>The rewards already belong to the player; the button only presents them.</summary>
 public sealed class ExpeditionSuccessScreen : ExpeditionResultScreen
 {
     static readonly SoundRef back = new("expedition-back");

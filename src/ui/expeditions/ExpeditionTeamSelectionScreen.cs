@@ -8,7 +8,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>Who goes? Each place of the team is a boat, and the card that goes is its sail.</summary>
+/// <summary>Chooses the team. Each slot is a boat, with the chosen card as its sail.</summary>
 public sealed partial class ExpeditionTeamSelectionScreen : Screen
 {
     static readonly SoundRef away = new("expedition-away");
@@ -33,7 +33,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         redraw.Follow(Metagame.inventory.cards);
     }
 
-    // The new places stand behind this screen.
+    // The screen below shows the new ones.
     void HideWhenGone(List<Expedition>? expeditions)
     {
         if (expeditions?.Exists(expedition => expedition.Id == expeditionId) == true)
@@ -45,10 +45,10 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
 
     void Redraw()
     {
-        // The team stays in its boats until the way that it goes covers them.
+        // The boats stay full until the next screen covers them.
         if (hasLeft)
             return;
-        // Cards may have gone elsewhere meanwhile.
+        // Cards may be in use elsewhere by now.
         expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
         List<Card> free = [.. (Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool)];
         availableCards.SetInfo(free, deckCard => Add(deckCard.card!), areAllChosen: expeditionPool.Count > 0);
@@ -93,7 +93,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         redraw.Request();
     }
 
-    // The server draws by the same figure.
+    // The server uses the same chance.
     float GetChance()
     {
         int required = Metagame.expeditions.GetExpedition(expeditionId)?.RequiredPower ?? 0;
@@ -117,7 +117,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         {
             if (!await MintedCards.MayBeLost(expeditionPool, expedition))
                 return;
-            // Its time may have run out in this very second, or while the player was asked.
+            // The expedition may have expired just now, or during the question.
             if (Metagame.expeditions.ExpeditionTimeTillRefresh(expeditionId) == TimeSpan.Zero)
                 await ExpeditionRefresh.WithCards();
             else

@@ -11,7 +11,7 @@ public sealed class ExpeditionRewardsInfoScreen : PopupWindow
     public ExpeditionRewardsInfoScreen()
         : base(1300) =>
         content.Add(
-            // Long ones bring a dozen kinds.
+            // There may be a dozen kinds.
             new ScrollView(
                 rewards = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent(0.7f))
                 {

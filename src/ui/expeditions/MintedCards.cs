@@ -8,7 +8,7 @@ namespace Orrery.UI;
 /// <summary>Minted cards may be lost only where the player has allowed it, on the web.</summary>
 static class MintedCards
 {
-    /// <returns>False when he has not, and a popup tells him so, or when nobody can say.</returns>
+    /// <returns>False if the player must allow it first, or the server doesn't answer.</returns>
     public static async Task<bool> MayBeLost(IEnumerable<Card> team, Expedition expedition, Action? closed = null)
     {
         if (expedition.DeathRate <= 0 || !team.Any(static card => card.data.IsNft || card.data.IsMinting))
@@ -33,7 +33,7 @@ static class MintedCards
         return false;
     }
 
-    /// <summary>There the player allows it.</summary>
+    /// <summary>To allow it on the web.</summary>
     public static void OpenInventory()
     {
         if (!Engine.current.OpenAddress(NetworkSettings.config.inventoryUrl))

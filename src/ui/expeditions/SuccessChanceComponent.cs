@@ -3,11 +3,10 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>How likely the team comes back with something: the tide rises in a glass.</summary>
+/// <summary>The chance of success, as water that rises in a glass.</summary>
 public sealed class SuccessChanceComponent : Part
 {
-    /// <param name="value">From here on.</param>
-    readonly record struct ChanceConfig(float value, Color color);
+    readonly record struct ChanceConfig(float minChance, Color color);
 
     static readonly ChanceConfig[] configs = [new(0, Theme.Warning), new(0.35f, Theme.Amber), new(0.6f, Theme.Tide), new(0.85f, Theme.Mint)];
 
@@ -44,7 +43,7 @@ public sealed class SuccessChanceComponent : Part
     /// <param name="value">From 0 to 1.</param>
     public void SetChance(float value)
     {
-        var color = configs.Last(config => config.value <= value).color;
+        var color = configs.Last(config => config.minChance <= value).color;
         text.Text = $"{(int)(value * 100 + 0.001f)}%";
         text.Color = color;
         image.Set(value, color);

@@ -2,7 +2,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The screens on which a player sees how far he has come. Links may open those that need nothing else.</summary>
+/// <summary>Registers progress screens that others open by name. Those that need no parameters can be linked to.</summary>
 public static class ProgressionScreens
 {
     public static void Register(ScreenStack stack)

@@ -8,7 +8,7 @@ namespace Orrery.UI;
 // Signs of perks beside a fighter's bar: two at most, the newest first.
 partial class OverlaysControllerComponent
 {
-    const int mostPerks = 2;
+    const int maxPerks = 2;
     const float perkSize = 24f;
 
     readonly Dictionary<string, Stamp?> perkStamps = [];
@@ -23,7 +23,7 @@ partial class OverlaysControllerComponent
         var at =
             projection.ToPixels(unit.place) + new float2(math.max(least.x, (unit.isHeavy ? heavyScale : unitScale).x * pixelsPerUnit) * 0.5f + size * 0.6f, 0);
         int shown = 0;
-        for (int i = signs.Length - 1; i >= 0 && shown < mostPerks; i--)
+        for (int i = signs.Length - 1; i >= 0 && shown < maxPerks; i--)
         {
             var sign = signs[i];
             if (!isMarked && !sign.calculateProgress || FindIcon(in sign) is not { } icon)

@@ -9,7 +9,7 @@ namespace Orrery.UI;
 // Numbers that fly up: few enough to be read.
 partial class OverlaysControllerComponent
 {
-    const int mostNumbers = 14,
+    const int maxNumbers = 14,
         manyNumbers = 6;
     const float showingMax = 1.2f,
         hidingMin = 0.3f,
@@ -68,7 +68,7 @@ partial class OverlaysControllerComponent
                 continue;
             if (HasNumber(items, items[i].player) || IsLostInCrowd(in items[i]))
                 continue;
-            if (chosen.Count < mostNumbers)
+            if (chosen.Count < maxNumbers)
             {
                 chosen.Add(i);
                 continue;
@@ -152,7 +152,7 @@ partial class OverlaysControllerComponent
             rise = 16f;
         foreach (var unit in units)
         {
-            float age = unit.secondsSinceGift / seconds;
+            float age = unit.secondsSinceAltar / seconds;
             if (age >= 1f || !unit.isVisible || !unit.isAlly || IsCovered(unit.place))
                 continue;
             var at = projection.ToPixels(unit.place) - new float2(0, (above + rise * age) * pixelsPerUnit);
@@ -160,7 +160,7 @@ partial class OverlaysControllerComponent
                 AddNumber(
                     quads,
                     plainDigits,
-                    (int)MathF.Round(unit.gift),
+                    (int)MathF.Round(unit.altarHealth),
                     at,
                     1f,
                     plus.WithAlpha(math.saturate((1f - age) * 3f) * opacity),

@@ -19,8 +19,7 @@ struct UnitHealthBarComponent
     /// <summary>Where the lost part still ends; never less than <see cref="Value"/>.</summary>
     public float Lost { get; private set; }
 
-    /// <summary>Since something was lost.</summary>
-    public float SecondsOfRest { get; private set; }
+    public float SecondsSinceLoss { get; private set; }
 
     /// <param name="seconds">Since the last call.</param>
     public void SetInfo(in Entity bound, float health, float max, float seconds)
@@ -33,9 +32,9 @@ struct UnitHealthBarComponent
             Value = share;
             prevValue = share;
             changeTime = changeDelay + changeDuration;
-            SecondsOfRest = float.MaxValue;
+            SecondsSinceLoss = float.MaxValue;
         }
-        SecondsOfRest = share < Value ? 0f : SecondsOfRest + seconds;
+        SecondsSinceLoss = share < Value ? 0f : SecondsSinceLoss + seconds;
         if (share != Value)
             (prevValue, Value, changeTime) = (math.max(Lost, share), share, 0f);
         changeTime += seconds;

@@ -141,10 +141,10 @@ public sealed partial class ReplayComponent : Part
 
     void ShowDuration() => durationText.Text = $"/ {FightClock(durationTime)}";
 
-    /// <summary>What the clock over the battle says then.</summary>
+    /// <summary>The battle's clock at this time.</summary>
     string FightClock(float time) => TimeText.Clock(MathF.Floor(math.clamp(time, beginning, end) - beginning));
 
-    /// <summary>Where the bar stands then.</summary>
+    /// <summary>The bar at this time.</summary>
     float ShareAt(float time) => BattleView.Share(time - beginning, durationTime - beginning);
 
     float TimeAt(float share) => beginning + share * (durationTime - beginning);

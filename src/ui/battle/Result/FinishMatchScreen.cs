@@ -80,9 +80,9 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
     public void OnFrame(float seconds)
     {
         float room = taskScroll.Size.x + taskGap,
-            width = room / math.max(1, (int)(room / (leastTaskWidth + taskGap))) - taskGap;
+            width = room / math.max(1, (int)(room / (minTaskWidth + taskGap))) - taskGap;
         foreach (var task in tasks.Items)
-            if (width >= leastTaskWidth && task.Width.Value != width)
+            if (width >= minTaskWidth && task.Width.Value != width)
                 task.Width = width;
     }
 

@@ -19,7 +19,7 @@ enum MatchOutcome : byte
     None,
 }
 
-/// <summary>The banner: who has won, and what the tour gives or takes for it.</summary>
+/// <summary>The banner: who has won, and how the tour's score changes.</summary>
 sealed class MatchResultComponent : Part
 {
     readonly Label banner,

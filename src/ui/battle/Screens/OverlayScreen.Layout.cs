@@ -45,7 +45,7 @@ partial class OverlayScreen
                             clockFrame,
                         ],
                     },
-                    new LineComponent(),
+                    new ConnectionComponent(),
                 ],
             },
             startGameTimeout = new Label("", Theme.Display with { Size = 150, Outline = 14, OutlineColor = Theme.Ink, Color = Theme.Amber })

@@ -5,7 +5,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>The hour that counts for rules, and how much of it is over. It is the one to which the light fades.</summary>
+/// <summary>The time of day that rules use, and its progress. The light fades towards it.</summary>
 sealed class DayNightComponent : Part
 {
     const int steps = 24;

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A lord's altar: whom it may call, how often, and whether somebody will answer.</summary>
+/// <summary>A lord's altar: how many recruits wait, and how likely each rarity is.</summary>
 public sealed class RecruitmentItemComponent : Part
 {
     const float width = 770,
@@ -136,7 +136,7 @@ public sealed class RecruitmentItemComponent : Part
         recruitButton.IsInteractable = !isLoading && availableId != 0;
     }
 
-    // Drawn anew only when it begins or ends to shine.
+    // Redrawn only when its state or rarity changes.
     void ShowAltar(bool isOpen, Rarity lord)
     {
         if (shown == (isOpen, lord))

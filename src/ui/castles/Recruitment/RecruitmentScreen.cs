@@ -7,7 +7,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>An altar for each lord. Those who hear it come for nothing.</summary>
+/// <summary>An altar for each lord, where the player claims recruits.</summary>
 public sealed class RecruitmentScreen : Screen
 {
     readonly ScreenHeaderCastleTavern castle = new();
@@ -102,7 +102,7 @@ public sealed class RecruitmentScreen : Screen
         recruitingItems.SetItems(groups, (item, group) => item.SetData(group, () => Recruit(item).Forget()));
     }
 
-    /// <param name="item">Whose next centre is claimed; none claims all.</param>
+    /// <param name="item">Its next recruit is claimed; null claims all.</param>
     async Task Recruit(RecruitmentItemComponent? item)
     {
         SetLoading(item, true);

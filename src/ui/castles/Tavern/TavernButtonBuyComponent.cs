@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The price, as a button. Grey while the purse lacks something.</summary>
+/// <summary>A button with the price. Grey if the player can't pay.</summary>
 public sealed class TavernButtonBuyComponent : Button
 {
     readonly bool isTag;
@@ -13,7 +13,7 @@ public sealed class TavernButtonBuyComponent : Button
     readonly DisableButtonModule disable;
     readonly Row content;
 
-    /// <param name="isTag">A piece of wood in place of the screen's main button.</param>
+    /// <param name="isTag">Looks like a wooden tag, not like the main button.</param>
     public TavernButtonBuyComponent(bool isTag)
     {
         this.isTag = isTag;

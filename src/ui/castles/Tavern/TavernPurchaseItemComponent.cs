@@ -6,7 +6,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>A guest of a tavern: with his price, hired, or out of reach.</summary>
+/// <summary>A guest of a tavern: for hire, hired, or not available.</summary>
 public sealed class TavernPurchaseItemComponent : Part
 {
     const float cardWidth = 216,

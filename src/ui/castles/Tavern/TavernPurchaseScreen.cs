@@ -7,7 +7,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>One guest, alone in the light of his rarity, and what he costs.</summary>
+/// <summary>Shows one guest, and the button to hire them.</summary>
 public sealed class TavernPurchaseScreen : PopupWindow
 {
     const float cardWidth = 300;
@@ -18,7 +18,7 @@ public sealed class TavernPurchaseScreen : PopupWindow
     Tavern tavern = null!;
     TavernUnit tavernUnit = null!;
 
-    /// <summary>The tavern has other guests by now, or has let one go.</summary>
+    /// <summary>The tavern has new guests by now, or has sold one.</summary>
     public bool isOutdated => Metagame.castles.taverns.Value?.Contains(tavern) != true;
 
     public TavernPurchaseScreen()
@@ -74,7 +74,7 @@ public sealed class TavernPurchaseScreen : PopupWindow
         SetPurchasing(true);
         try
         {
-            // From here on the screen may be gone: the taverns have changed.
+            // By then this screen may be closed: the taverns have changed.
             OnPurchased(await Metagame.castles.PurchaseTavernUnit(tavern, tavernUnit, default).OrHint());
         }
         catch (Exception e)

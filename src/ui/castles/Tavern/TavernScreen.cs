@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Inside the wreck: a table for each tavern, with guests who can be hired. Each tavern lets go of one of them.</summary>
+/// <summary>All taverns, with guests to hire: one from each tavern.</summary>
 public sealed class TavernScreen : Screen
 {
     readonly ScreenHeaderCastleTavern castle = new();
@@ -92,7 +92,7 @@ public sealed class TavernScreen : Screen
         tavernScrollComponent.SetData(castles.taverns.Value);
     }
 
-    // What was on offer; a tavern that has sold counts as empty.
+    // Sends the offered guests; 0 in a tavern that has sold.
     static void SendEvent() =>
         Analytics.AddEvent(
             Data.Default.SetName("castle_tavern_open")
@@ -128,7 +128,7 @@ public sealed class TavernScrollComponent : Part
         );
     }
 
-    /// <summary>Each keeps its place and number, whether it is open or not.</summary>
+    /// <summary>Each tavern keeps its position and number, open or not.</summary>
     public void SetData(IReadOnlyList<Tavern> list)
     {
         Tavern[] inOrder = [.. list.OrderBy(static tavern => tavern.Id)];

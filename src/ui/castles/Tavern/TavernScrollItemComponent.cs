@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A table under its lamp. The lamp burns as long as somebody can be hired.</summary>
+/// <summary>A tavern's table with guests. The lamp is lit while one can be hired.</summary>
 public sealed class TavernScrollItemComponent : Part
 {
     const float width = 775,

@@ -3,19 +3,19 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The inside of the hull.</summary>
+/// <summary>Inside a wrecked ship.</summary>
 static class WreckPainting
 {
     public const float BeamHeight = 134;
 
-    // What all its numbers refer to.
+    // All coordinates use this size.
     static readonly Rect canvas = new(0, 0, 2400, 1350);
 
     public static void Paint(IPainter painter, Rect area)
     {
         float scale = math.max(area.width / canvas.width, area.height / canvas.height);
         painter.Save();
-        // High windows see its middle.
+        // Centred in high windows.
         painter.Move(new float2((area.width - canvas.width * scale) / 2, 0));
         painter.Transform(new float2(scale, scale), 0, float2.zero);
         PaintHull(painter, canvas);
@@ -87,7 +87,7 @@ static class WreckPainting
         p.Fill(new Rect(a.x, a.yMax - 5, a.width, 5), Theme.Ink);
     }
 
-    /// <summary>What the lamp over a table lights.</summary>
+    /// <summary>Light of the lamp over a table.</summary>
     public static void PaintLight(IPainter p, Rect a)
     {
         var cone = new VectorPath()

@@ -45,7 +45,7 @@ public sealed class TrainingCardsListComponent : Part
     }
 }
 
-/// <summary>A mat with a place for each card that may train there.</summary>
+/// <summary>The camps of one lord, each with room for one card.</summary>
 public sealed class TrainingCampItemComponent : Part
 {
     public const float height = 620;
@@ -62,7 +62,7 @@ public sealed class TrainingCampItemComponent : Part
         Arrangement = Arrangement.Column;
         Gap = 40;
         Padding = new Edges(36, 24, 36, 26);
-        // The camp's name and its bonus, also over a single place.
+        // Fits the camp's name and bonus, even with a single slot.
         (MinWidth, Align) = (400, Place.Top);
         IsLayer = true;
         Children =

@@ -11,7 +11,7 @@ namespace Orrery.UI;
 /// <summary>The camps of one kind with the cards that train there, and below them those that could be next.</summary>
 public sealed partial class TrainingCampScreen : Screen
 {
-    /// <summary>What the camps and the buttons of the screen share.</summary>
+    /// <summary>State shared by the camps and the buttons.</summary>
     public sealed class TrainingCampState
     {
         /// <summary>The camp whose card is being collected, -1 for all of them, 0 for none.</summary>
@@ -70,15 +70,15 @@ public sealed partial class TrainingCampScreen : Screen
 
     void UpdateAvailableCardList()
     {
-        int mostLevel = Metagame.castles.GetMaxTrainingLevel(campType);
-        availableCards.SetInfo([.. (Metagame.inventory.cards.Value ?? []).Where(card => CanTrain(card, mostLevel))], OnAvailableCardClick);
+        int maxLevel = Metagame.castles.GetMaxTrainingLevel(campType);
+        availableCards.SetInfo([.. (Metagame.inventory.cards.Value ?? []).Where(card => CanTrain(card, maxLevel))], OnAvailableCardClick);
     }
 
-    static bool CanTrain(Card card, int mostLevel) =>
+    static bool CanTrain(Card card, int maxLevel) =>
         card is { hasNextLevel: true, data: { IsTraining: false, IsInExpedition: false } data }
         && card.unitConfig?.Type == UnitType.Unit
         && data.Rarity != Rarity.Basic
-        && data.Level < mostLevel;
+        && data.Level < maxLevel;
 
     void ShowHideCollectAllButton() => finishAllButton.IsShown = Metagame.castles.HasAnyFinishedUnit(campType);
 

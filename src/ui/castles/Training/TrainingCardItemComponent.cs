@@ -5,7 +5,7 @@ using TrainingCamp = Orrery.Meta.TrainingCamp;
 
 namespace Orrery.UI;
 
-/// <summary>One place of a camp: free, with a card that trains, or with one that is ready.</summary>
+/// <summary>A slot of a camp: free, or with a card that trains or is ready.</summary>
 public sealed class TrainingCardItemComponent : Part, IEachFrame
 {
     const float cardWidth = 250;
@@ -91,7 +91,7 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
         TrainingCampScreen.TrainingCampState state
     )
     {
-        Forget();
+        StopUpdates();
         (trainingCamp, onTimeFinished) = (camp, whenFinished);
         (viewEmpty.IsShown, viewUnit.IsShown) = (camp.trainingCourse == null, camp.trainingCourse != null);
         if (camp.trainingCourse is not { } course)
@@ -114,7 +114,7 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
         ShowProgress();
     }
 
-    protected override void OnHideBegin() => Forget();
+    protected override void OnHideBegin() => StopUpdates();
 
     void UpdateTimer()
     {
@@ -140,7 +140,7 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
         buttonCollect.IsInteractable = id == 0;
     }
 
-    void Forget()
+    void StopUpdates()
     {
         timerTextComponent.Stop();
         stateSubscription?.Dispose();

@@ -7,7 +7,7 @@ using TrainingCamp = Orrery.Meta.TrainingCamp;
 
 namespace Orrery.UI;
 
-/// <summary>One card and what a course makes of it. It can be sent there, called back, or collected.</summary>
+/// <summary>Sends a card to training, calls it back, or collects it. Shows what it gains.</summary>
 public sealed class TrainingScreen : PopupWindow
 {
     readonly TrainingComponent trainingComponent;
@@ -18,14 +18,14 @@ public sealed class TrainingScreen : PopupWindow
     /// <summary>The card as it was when the window opened.</summary>
     Cindermoor.Interop.Card shown = null!;
 
-    /// <summary>The card, or the place for it, is another by now.</summary>
+    /// <summary>The card, or its free camp, has changed since.</summary>
     public bool isOutdated =>
         Metagame.inventory.GetCard(shown.Id)?.data.Equals(shown) != true || (!shown.IsTraining && Metagame.castles.GetFreeCamp(campType)?.Id != camp?.Id);
 
     public TrainingScreen()
         : base(1240) => content.Add(trainingComponent = new TrainingComponent());
 
-    /// <param name="camp">Where the card is, or where it would go; none when no place is free.</param>
+    /// <param name="camp">Where the card trains or would train; null if no camp is free.</param>
     public static void Show(Card card, TrainingCamp? camp, TrainingCampType campType) =>
         ScreenStack.current.Show<TrainingScreen>(screen => screen.OnParametersPass(card, camp, campType));
 

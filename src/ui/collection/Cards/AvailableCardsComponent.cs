@@ -4,7 +4,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>Asks who shall go, and shows the cards that can, as the player sorts them. Without any it says why there is none.</summary>
+/// <summary>A question, and the sorted cards to choose from. If there are none, it says why.</summary>
 public sealed class AvailableCardsComponent : Part
 {
     readonly SortingOrderSelectorComponent sortingOrderSelector = new();
@@ -57,7 +57,7 @@ public sealed class AvailableCardsComponent : Part
     /// <summary>In the order in which they are shown.</summary>
     public List<Card> cards { get; private set; } = [];
 
-    /// <param name="areAllChosen">Then nobody is left, and everybody knows why.</param>
+    /// <param name="areAllChosen">Then an empty list needs no reason.</param>
     public void SetInfo(List<Card> cards, Action<CardComponent> onClick, bool areAllChosen = false)
     {
         (this.cards, this.onClick) = (cards, onClick);

@@ -9,8 +9,8 @@ public sealed class CardsListComponent : Part
 {
     const float gap = 26;
 
-    /// <summary>By which a notch of the wheel moves on: a list may have a hundred.</summary>
-    const int columnsForNotch = 3;
+    /// <summary>A list may have a hundred columns.</summary>
+    const int columnsPerWheelStep = 3;
 
     readonly EndlessList<CardListRowComponent> list;
     readonly List<Card[]> rows = [];
@@ -36,13 +36,13 @@ public sealed class CardsListComponent : Part
     /// <summary>Width of a card where the list is high enough for it.</summary>
     public float cardElementWidth { get; init; } = 206;
 
-    /// <summary>Makes the cards. What a tour asks for matters only where decks are made.</summary>
+    /// <summary>Creates a card. Leaderboard locks only matter where decks are edited.</summary>
     public Func<CardComponent> makeCard { get; init; } = static () => new CardComponent { view = CardComponent.View.All & ~CardComponent.View.LockLbStatus };
 
-    /// <summary>Runs for each card that comes into sight, when it has been filled.</summary>
+    /// <summary>Called for each card that becomes visible, after its data is set.</summary>
     public Action<CardComponent>? shown { get; init; }
 
-    /// <summary>Kept free before the first card and behind the last one, for a list that goes on to the window's edges.</summary>
+    /// <summary>Free space before the first and after the last card, for lists as wide as the window.</summary>
     public float sides
     {
         init => list.Padding = list.Padding with { Left = value, Right = value };
@@ -76,7 +76,7 @@ public sealed class CardsListComponent : Part
 
     float CardWidth { get; set; } = 206;
 
-    // As large as wanted, unless the window is too low for so many below each other.
+    // Cards shrink if the list is too low for a full column.
     protected override void ArrangeContent(Rect room)
     {
         float height = (room.height - list.Padding.Size.y - gap * (itemsInRow - 1)) / itemsInRow;
@@ -86,7 +86,7 @@ public sealed class CardsListComponent : Part
             CardWidth = width;
             list.Refresh();
         }
-        list.WheelStep = columnsForNotch * (CardWidth + gap);
+        list.WheelStep = columnsPerWheelStep * (CardWidth + gap);
         base.ArrangeContent(room);
     }
 
@@ -112,7 +112,7 @@ public sealed class CardListRowComponent : Part
 
     public int GetIndex() => index;
 
-    /// <summary>Does nothing but resize for the very list that it shows already.</summary>
+    /// <summary>Only resizes the cards if the list is the same object.</summary>
     public void SetData(int newIndex, IReadOnlyList<Card> cardsInRow, float cardWidth, Action<CardComponent>? shown)
     {
         foreach (var component in cardComponents)

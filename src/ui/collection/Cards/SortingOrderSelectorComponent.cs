@@ -12,7 +12,7 @@ public enum CardsSortingOrder
     Level,
 }
 
-/// <summary>Lets the player sort cards. All lists of cards share his choice, and it is still there the next day.</summary>
+/// <summary>Lets the player sort cards. The choice is stored, and shared by all lists.</summary>
 public sealed class SortingOrderSelectorComponent : Part
 {
     const string InventorySortingOrder = "inventory_sorting_order",

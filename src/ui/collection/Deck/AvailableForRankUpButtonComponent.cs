@@ -7,7 +7,7 @@ using Unit = Orrery.Gameplay.Unit;
 
 namespace Orrery.UI;
 
-/// <summary>Counts what the player could make from his cards, and shows it when it is pressed.</summary>
+/// <summary>Shows how many rank-ups the player's cards allow. A press lists them.</summary>
 public sealed class AvailableForRankUpButtonComponent : Button
 {
     List<Unit> possibleRankedUpUnits = [];
@@ -33,7 +33,7 @@ public sealed class AvailableForRankUpButtonComponent : Button
         Text = possibleRankedUpUnits.Count == 0 ? Texts.RankUpGo : Texts.RankUpReady.With(possibleRankedUpUnits.Count);
     }
 
-    // Cards of one unit allow the same, so that each unit is looked at once.
+    // A unit's cards allow the same rank-ups, so each unit is checked once.
     static List<Unit> FindPossible()
     {
         var rankUp = Metagame.rankUp;

@@ -5,7 +5,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>A deck: its places side by side, grouped by tier.</summary>
+/// <summary>A deck's slots side by side, grouped by tier.</summary>
 public sealed class DeckContainerComponent : Part
 {
     readonly ListPart<DeckGroupComponent> list;
@@ -23,7 +23,7 @@ public sealed class DeckContainerComponent : Part
         list.SetItems(groups, (item, group) => item.SetInfo([.. group], group.Key, onSlotClick, inventory));
     }
 
-    /// <summary>Places that take the card rock; all others turn grey.</summary>
+    /// <summary>Slots that fit the card wiggle; others turn grey.</summary>
     public void HighlightSuitableSlots(Card card)
     {
         foreach (var slot in slots)
@@ -42,7 +42,6 @@ public sealed class DeckContainerComponent : Part
         }
     }
 
-    /// <summary>The player is changing it.</summary>
     public void OnCardChanged()
     {
         foreach (var listener in Modules)
@@ -50,7 +49,7 @@ public sealed class DeckContainerComponent : Part
     }
 }
 
-/// <summary>The places of one tier under their heading.</summary>
+/// <summary>The slots of one tier, under a heading.</summary>
 public sealed class DeckGroupComponent : Part
 {
     readonly ListPart<DeckSlotComponent> list;

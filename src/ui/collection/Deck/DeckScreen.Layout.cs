@@ -16,7 +16,7 @@ public sealed partial class DeckScreen
     readonly Label note,
         emptyText;
 
-    // Until one of them has come into the deck.
+    // Set until a new card is in the deck.
     const string chooseNewCard = "choose-new-card";
 
     public DeckScreen()

@@ -7,7 +7,7 @@ namespace Orrery.UI;
 
 public sealed partial class DeckScreen
 {
-    // Takes the choice back first.
+    // Cancels the choice first.
     protected override bool OnBack()
     {
         if (!isReplaceCardBegin)
@@ -18,7 +18,7 @@ public sealed partial class DeckScreen
 
     void OnSlotClick(DeckSlotComponent place) => OnCardClick(place.card);
 
-    // Cards in a place of the deck carry it as their userdata.
+    // Cards in the deck have their slot as userdata.
     void OnCardClick(CardComponent pressed)
     {
         if (pressed.card is not { isPending: false } card)
@@ -72,7 +72,7 @@ public sealed partial class DeckScreen
         UpdateCardsList();
     }
 
-    // A card that was in the list when the deck took it.
+    // The card may be in the deck by now.
     static bool CanReplaceCard(Card card)
     {
         var inventory = Metagame.inventory;
@@ -89,7 +89,7 @@ public sealed partial class DeckScreen
             ) == true;
     }
 
-    // Not before the press that began it is over, which would end it again.
+    // Waits a frame, since the press that starts this would also end it.
     async Task ReplaceCardBegin(Card card)
     {
         await Engine.current.frame.NextFrame();
@@ -112,9 +112,9 @@ public sealed partial class DeckScreen
         ShowNote();
     }
 
-    // What shows one card now showed another before.
+    // List items are reused for other cards.
     void MarkChosen(CardComponent shown) => shown.SetHighlight(replaceableDeckCard != null && replaceableDeckCard.Equals(shown.card));
 
-    // It may have been scrolled out of sight.
+    // Null if it's scrolled out of view.
     CardComponent? FindInList(Card card) => cardsList.visibleCards.FirstOrDefault(shown => card.Equals(shown.card));
 }

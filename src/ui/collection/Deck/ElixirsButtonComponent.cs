@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The elixirs that the player takes along. It leads to all of them.</summary>
+/// <summary>Shows the elixirs in the deck. A press opens all elixirs.</summary>
 public sealed class ElixirsButtonComponent : Button
 {
     readonly ListPart<ElixirIconSlot> slots;
@@ -32,7 +32,7 @@ public sealed class ElixirsButtonComponent : Button
         ];
     }
 
-    /// <param name="elixirDeck">Null for one without elixirs: its places are empty.</param>
+    /// <param name="elixirDeck">Null shows empty slots.</param>
     public void Setup(ElixirDeck? elixirDeck) =>
         slots.SetItems(
             ServerConfigs.GetElixirDeckSize(),

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A stump of basalt for one elixir that goes into battle.</summary>
+/// <summary>A slot of the elixir deck, as a basalt stump.</summary>
 public sealed class ElixirDeckItem : Button
 {
     const float width = 460,
@@ -65,7 +65,7 @@ public sealed class ElixirDeckItem : Button
         Pressed = () => callback?.Invoke(elixirId);
     }
 
-    /// <param name="newCallback">Gets the elixir's id. An empty place can't be pressed.</param>
+    /// <param name="newCallback">Gets the elixir's id. An empty slot can't be pressed.</param>
     public void SetInfo(ElixirSlot slot, Action<int> newCallback)
     {
         bool isFilled = slot.HasElixir;
@@ -81,7 +81,7 @@ public sealed class ElixirDeckItem : Button
         Repaint();
     }
 
-    // The stump is no plate that could light up; only the ring of the keys is drawn over it.
+    // Only the keyboard selection is painted, not the highlight under the pointer.
     protected override void OnPaintOver(IPainter painter)
     {
         if (IsSelected)

@@ -31,7 +31,6 @@ sealed class ElixirFlask : Part
 
     public static string ModelOf(int elixirId) => $"things/flask-{shapes[elixirId % shapes.Length]}";
 
-    /// <param name="isGray">It stands elsewhere.</param>
     public void Show(int elixirId, bool isGray = false)
     {
         bool isKnown = ElixirsConfig.instance.TryGetElixirConfig(elixirId, out var config);

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What an elixir does. From here it goes into the deck, or leaves it.</summary>
+/// <summary>Explains an elixir, and puts it into the deck or removes it.</summary>
 public sealed class ElixirInfoScreen : PopupWindow
 {
     readonly ElixirFlask elixirIcon;

@@ -90,7 +90,7 @@ public sealed class ElixirListRowComponent : Part
     }
 }
 
-/// <summary>A flask with its amount. One that is in the deck, or that the player doesn't have, is only a shadow here.</summary>
+/// <summary>An elixir and its amount. Grey if it's in the deck, or if the player has none.</summary>
 public sealed class ElixirComponent : Button
 {
     readonly ElixirFlask flask = new(186) { Anchor = Place.Bottom, Offset = new float2(0, -ElixirListComponent.boardHeight + 6) };

@@ -5,7 +5,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The elixirs that go into battle, all others on their shelf, and behind them the shadows of those that are still to come.</summary>
+/// <summary>The elixir deck, and all elixirs on a shelf. Those that the player lacks are grey.</summary>
 public sealed partial class ElixirsDeckScreen : Screen
 {
     protected override void OnInit()
@@ -22,13 +22,13 @@ public sealed partial class ElixirsDeckScreen : Screen
     {
         OwnWhileShown(Metagame.inventory.elixirDecks.Subscribe(_ => Redraw()));
         OwnWhileShown(Metagame.inventory.elixirs.Subscribe(_ => Redraw()));
-        Metagame.inventory.elixirsNotStored += TellOfTrouble;
+        Metagame.inventory.elixirsNotStored += ShowSaveError;
         elixirList.ScrollToBeginning();
     }
 
-    protected override void OnHideBegin() => Metagame.inventory.elixirsNotStored -= TellOfTrouble;
+    protected override void OnHideBegin() => Metagame.inventory.elixirsNotStored -= ShowSaveError;
 
-    static void TellOfTrouble(Exception cause) => PopupHintScreen.ShowTrouble(cause, Inventory.elixirsStay, Texts.ElixirsNotStored);
+    static void ShowSaveError(Exception cause) => PopupHintScreen.ShowTrouble(cause, Inventory.elixirsStay, Texts.ElixirsNotStored);
 
     void Redraw()
     {

@@ -5,7 +5,7 @@ using Unit = Orrery.Gameplay.Unit;
 
 namespace Orrery.UI;
 
-/// <summary>The card that comes out, and the other rarities that the player could make.</summary>
+/// <summary>The card that a rank-up makes, and other possible rarities.</summary>
 public sealed class AvailableRaritiesComponent : Part
 {
     readonly CardComponent chosenRarityCard;
@@ -39,7 +39,7 @@ public sealed class AvailableRaritiesComponent : Part
         ];
     }
 
-    /// <param name="targetLevel">What the new card will have.</param>
+    /// <param name="targetLevel">The new card's level.</param>
     public void SetState(RankUpConstructorState state, int targetLevel)
     {
         var rarity = state.targetRarity.Value;
@@ -99,7 +99,6 @@ public sealed class AvailablePerksComponent : Part
     }
 }
 
-/// <summary>One of them.</summary>
 public sealed class AvailablePerkComponent : Part
 {
     readonly Icon iconImageComponent;

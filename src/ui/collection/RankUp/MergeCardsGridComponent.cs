@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The places that a recipe wants filled. A press takes a card out again.</summary>
+/// <summary>The slots of the chosen recipe. A press removes a card.</summary>
 public sealed class MergeCardsGridComponent : Part
 {
     readonly ListPart<MergeCardSlot> list;
@@ -38,7 +38,7 @@ public sealed class MergeCardsGridComponent : Part
     }
 }
 
-/// <summary>One of them: a card, or the outline of one in the colour of the missing rarity.</summary>
+/// <summary>A slot with its card, or with an outline in the colour of the missing rarity.</summary>
 public sealed class MergeCardSlot : Part
 {
     const float width = 186;

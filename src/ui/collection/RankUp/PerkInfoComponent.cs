@@ -3,16 +3,16 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A perk on its banner with what it does.</summary>
+/// <summary>A perk's banner, name and description.</summary>
 public sealed class PerkInfoComponent : Part
 {
-    // Only of one that has just come.
-    readonly PerkVisualBack? variants;
+    // Only for new perks.
+    readonly PerkVisualBack? effect;
     readonly PerkFlagComponent perkFlag;
     readonly Label perkNameText,
         perkDescriptionComponent;
 
-    /// <param name="isNew">Presents itself alone, large and in its own light, in place of being one of a list.</param>
+    /// <param name="isNew">Shows the perk large and alone, with light around it, not as a row of a list.</param>
     public PerkInfoComponent(bool isNew = false)
     {
         perkFlag = new PerkFlagComponent(isNew ? 240 : 84);
@@ -24,7 +24,7 @@ public sealed class PerkInfoComponent : Part
             Gap = 22;
             Align = Place.Top;
             perkDescriptionComponent.Align = Place.Top;
-            Children = [variants = new PerkVisualBack(), perkFlag, perkNameText, perkDescriptionComponent];
+            Children = [effect = new PerkVisualBack(), perkFlag, perkNameText, perkDescriptionComponent];
             return;
         }
         Arrangement = Arrangement.Row;
@@ -54,14 +54,14 @@ public sealed class PerkInfoComponent : Part
         }
         perkFlag.SetInfo(perkId);
         (perkNameText.Text, perkNameText.Color, perkDescriptionComponent.Text) = (perk.name, Theme.Lighter(perk.color, 0.3f), perk.description);
-        if (variants != null)
-            variants.Show(perk.color);
+        if (effect != null)
+            effect.Show(perk.color);
         else
             Background = Theme.Panel.With(Theme.Glow(perk.color, new float2(74, 78), 260, Theme.PanelRadius));
     }
 }
 
-/// <summary>Light behind a perk that has just come, and sparks that fly out of it.</summary>
+/// <summary>Light and flying sparks behind a new perk.</summary>
 public sealed class PerkVisualBack : Part
 {
     const float size = 900;

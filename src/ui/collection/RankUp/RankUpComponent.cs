@@ -6,13 +6,13 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>What comes back, what it costs, and the button that merges the cards.</summary>
+/// <summary>Price and refund of a rank-up, and the button that merges the cards.</summary>
 public sealed partial class RankUpComponent : Part
 {
     RankUpConstructorState? state;
     bool isProcessing;
 
-    /// <summary>The server begins or ends its work.</summary>
+    /// <summary>A server call starts or ends.</summary>
     public Action<bool>? Busy { get; init; }
 
     /// <summary>Gets the new card.</summary>
@@ -25,11 +25,11 @@ public sealed partial class RankUpComponent : Part
         (priceRow.IsShown, rankUpButton.IsInteractable) = (state.selectedSchema != null, state.selectedSchema != null);
         if (state.selectedSchema is not { } schema)
         {
-            // Cards have gone meanwhile, and nothing is left to merge.
+            // The player no longer has the cards for any recipe.
             (vouchersButton.IsShown, nftBurnWarningInfo.IsShown, approveButton.IsShown, rankUpButton.IsShown) = (false, false, false, true);
             return;
         }
-        // First whole tokens, then the voucher: so the server reckons.
+        // As on the server, the voucher applies to whole tokens.
         var full = TokenChangeRate.ApplyRate(schema.priceUSD);
         double cheaper = (double)(full ?? 0);
         bool hasVoucher = full != null && Metagame.rankUp.ApplyVoucherDiscount(schema.targetRarity, cheaper, out cheaper);

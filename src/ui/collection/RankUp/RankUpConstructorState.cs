@@ -6,20 +6,19 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>A place in the clam.</summary>
-/// <param name="rarity">What it takes.</param>
-/// <param name="card">Null as long as it is empty.</param>
+/// <summary>A slot for a card.</summary>
+/// <param name="card">Null if it's empty.</param>
 public sealed record CardWithRarity(Rarity rarity, Card? card);
 
-/// <summary>What the player is putting together. The parts of the screen read it and change it; each change is published.</summary>
+/// <summary>The rank-up that the player prepares. Parts of the screen read and change it, and observe all changes.</summary>
 public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity)
 {
-    /// <summary>Modulo 1000 it is the unit.</summary>
+    /// <summary>The thousands are ignored.</summary>
     public int unitBaseType { get; } = unitBaseType;
 
     public ObservableValue<Rarity> targetRarity { get; } = new(targetRarity);
 
-    /// <summary>Among the recipes for the target's rarity; -1 as long as there are none.</summary>
+    /// <summary>Index in <see cref="schemas"/>; -1 if there are none.</summary>
     public ObservableValue<int> selectedRankUpSchemaIndex { get; } = new(-1);
 
     /// <summary>Recipes that the player's cards allow.</summary>
@@ -27,10 +26,10 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
 
     public ObservableValue<List<CardWithRarity>> cardsPickedForRankUp { get; } = new([]);
 
-    /// <summary>The server is merging them: none goes out or in.</summary>
+    /// <summary>During the merge the cards can't be changed.</summary>
     public bool isMerging { get; set; }
 
-    /// <summary>Those for the chosen rarity.</summary>
+    /// <summary>Recipes for <c>targetRarity</c>.</summary>
     public IReadOnlyList<RankUp.RankUpSchema> schemas => availableSchemas.Value.GetValueOrDefault(targetRarity.Value) ?? [];
 
     public RankUp.RankUpSchema? selectedSchema => schemas.ElementAtOrDefault(selectedRankUpSchemaIndex.Value);
@@ -46,7 +45,7 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
         SelectSchema(0);
     }
 
-    /// <summary>Chooses a recipe and fills its places with the first cards that fit.</summary>
+    /// <summary>Chooses a recipe and fills its slots with the first cards that fit.</summary>
     public void SelectSchema(int index)
     {
         if (isMerging)
@@ -67,7 +66,7 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
 
     public bool IsPicked(Card card) => cardsPickedForRankUp.Value.Exists(place => card.Equals(place.card));
 
-    /// <summary>Takes the card out, or puts it into the first place that takes it. Without one nothing happens.</summary>
+    /// <summary>Removes the card, or puts it into the first free slot of its rarity, if any.</summary>
     public void Toggle(Card card)
     {
         if (isMerging)
@@ -83,7 +82,7 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
         cardsPickedForRankUp.Value = places;
     }
 
-    /// <summary>What the merged cards have cost carries the new one as far as it reaches, and no further than the highest of them.</summary>
+    /// <summary>The new card's level, paid by the old cards' upgrades and at most their highest one, and what is left over.</summary>
     public (int level, int gold, int shards) CalculateRest() =>
         MergedCards.Carry(
             [.. cardsPickedForRankUp.Value.Select(static place => place.card?.data.Level ?? 0)],

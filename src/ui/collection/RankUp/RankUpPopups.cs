@@ -18,7 +18,7 @@ public sealed class RankUpPerkInfoScreen()
         ("DiceMultiple", Texts.InfoRankUpPerks4)
     );
 
-/// <summary>What the player could make from his cards right now.</summary>
+/// <summary>Rank-ups that the player's cards allow.</summary>
 public sealed class AvailableForRankupScreen : PopupWindow
 {
     const float cardWidth = 200,
@@ -113,7 +113,7 @@ public sealed class LordVouchersInfoScreen : PopupWindow
     }
 }
 
-/// <summary>How many are left for rank-ups to one rarity.</summary>
+/// <summary>How many vouchers are left for a rarity.</summary>
 public sealed class VoucherListItem : Part
 {
     readonly Icon icon;

@@ -96,7 +96,7 @@ public sealed partial class RankupConstructorScreen
         ];
     }
 
-    /// <summary>The light of the rarity to come.</summary>
+    /// <summary>Light in the new card's colour.</summary>
     sealed class RarityGlow : Part
     {
         public RarityGlow() => (Width, Height, IsLayer) = (Length.Fill, Length.Fill, true);

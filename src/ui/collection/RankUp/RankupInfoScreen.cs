@@ -7,7 +7,7 @@ using Unit = Orrery.Gameplay.Unit;
 
 namespace Orrery.UI;
 
-/// <summary>A unit in all rarities: how strong it is there, what it takes to make it, and what that costs.</summary>
+/// <summary>A unit in each rarity: its power, the cards to merge for it, and the price.</summary>
 public sealed class RankupInfoScreen : PricesInfoScreen
 {
     readonly ListPart<RankUpInfoItemComponent> items;
@@ -21,7 +21,6 @@ public sealed class RankupInfoScreen : PricesInfoScreen
     protected override void Redraw() => items.SetItems(6, (item, i) => item.SetInfo(unitBaseType, Rarity.Common + i));
 }
 
-/// <summary>One rarity of it.</summary>
 public sealed class RankUpInfoItemComponent : Part
 {
     readonly RarityColumn column;
@@ -60,7 +59,7 @@ public sealed class RankUpInfoItemComponent : Part
     public void SetInfo(int unitType, Rarity rarity)
     {
         column.SetInfo(unitType, rarity);
-        // Nothing leads to the lowest one.
+        // The lowest rarity can't be made.
         bool isMade = Metagame.rankUp.TryGetPrevRarityConfig(rarity, out var step);
         rankUpInfoPriceBlock.Opacity = isMade ? 1 : 0;
         if (!isMade)
@@ -80,7 +79,7 @@ sealed class RarityColumn : Part
     readonly CardComponent cardComponent;
     Color color;
 
-    /// <param name="height">Of all columns, though not every rarity has as much to say.</param>
+    /// <param name="height">The same for all columns, however much they show.</param>
     public RarityColumn(float height, Part foot)
     {
         Arrangement = Arrangement.Column;

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A dot for each recipe. Of many, those at both ends and those around the chosen one are seen.</summary>
+/// <summary>A dot for each recipe. If there are many, only those at the ends and near the chosen one.</summary>
 public sealed class SchemesSwitcherComponent : Part
 {
     const int maximumVisibleDotsAmount = 9;
@@ -49,7 +49,7 @@ public sealed class SchemesSwitcherComponent : Part
     }
 
     /// <summary>What a dot stands for when there are more recipes than dots.</summary>
-    /// <returns>The recipe, or that some are left out there.</returns>
+    /// <returns>The recipe's index, or skip for a gap.</returns>
     internal static (int value, bool skip) GetPinValue(int pinIndex, int selectedIndex, int totalElements, int totalVisibleElements)
     {
         int half = totalVisibleElements / 2,
@@ -74,7 +74,6 @@ public sealed class SchemesSwitcherComponent : Part
     }
 }
 
-/// <summary>One dot.</summary>
 public sealed class SchemeDotPinComponent : Button
 {
     readonly Label numberComponent;

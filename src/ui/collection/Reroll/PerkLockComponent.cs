@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>One of the card's perks. A press ties it fast or unties it.</summary>
+/// <summary>A perk of the card. A press locks or unlocks it.</summary>
 public sealed class PerkLockComponent : Part
 {
     const float width = 178;
@@ -51,11 +51,11 @@ public sealed class PerkLockComponent : Part
         ];
     }
 
-    /// <param name="onClick">Gets the id by which the server knows the card's perk.</param>
+    /// <param name="onClick">Gets the perk's id on the server.</param>
     public void SetInfo(int perkConfigId, string perkId, bool locked, Action<string> onClick)
     {
         perkFlagComponent.SetInfo(perkConfigId);
-        (perkFlagComponent.isHeld, lockedIcon.IsShown, name.Text) = (locked, locked, PerkLook.Find(perkConfigId)?.name);
+        (perkFlagComponent.isGlowing, lockedIcon.IsShown, name.Text) = (locked, locked, PerkLook.Find(perkConfigId)?.name);
         flag.Pressed = () => onClick(perkId);
         infoButton.Pressed = () => ScreenStack.current.Show<PerkInfoScreen>(screen => screen.OnParametersPass(perkConfigId));
     }

@@ -8,7 +8,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>Draws a card's perks anew. Those that the player ties fast stay, and each of them makes it dearer.</summary>
+/// <summary>Rerolls a card's perks. Locked ones stay, and each of them raises the price.</summary>
 public sealed partial class PerkRerollConstructorScreen : Screen
 {
     readonly HashSet<string> disabledPerks = [];
@@ -79,7 +79,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         if (cost != null)
             price.SetInfo(cost, CurrencyConfig.instance.GetCurrencyIcon(cost.PriceType), isShortFormat: false, coupon: null);
         buttonReroll.IsBusy = isWaiting;
-        // It may have left from another device meanwhile.
+        // Another device may use the card.
         bool isAway = shown.data is { IsTraining: true } or { IsInExpedition: true };
         var module = buttonReroll.Module<DisableButtonModule>()!;
         module.SetOverrideDisableHint(isAway ? Texts.RerollAway : null);

@@ -40,7 +40,7 @@ public sealed class PerkRerollInfoScreen : PricesInfoScreen
 /// <summary>One rarity: prices with none, one and two perks that stay. One perk always changes.</summary>
 public sealed class PerkRerollInfoItemComponent : Part
 {
-    const int mostLocks = 2;
+    const int maxLocks = 2;
 
     readonly RarityColumn column;
     readonly ListPart<PerkRerollPriceComponent> prices;
@@ -61,11 +61,11 @@ public sealed class PerkRerollInfoItemComponent : Part
     public void SetInfo(int unitType, Rarity rarity)
     {
         column.SetInfo(unitType, rarity);
-        prices.SetItems(Math.Min((int)rarity, mostLocks + 1), (item, locks) => item.SetInfo(rarity, locks));
+        prices.SetItems(Math.Min((int)rarity, maxLocks + 1), (item, locks) => item.SetInfo(rarity, locks));
     }
 }
 
-/// <summary>A price behind as many locks as it is for.</summary>
+/// <summary>The price with a number of locked perks.</summary>
 public sealed class PerkRerollPriceComponent : Part
 {
     readonly ListPart<Icon> locks;

@@ -7,7 +7,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>All perks that a unit may get, with the rarities in which there are any.</summary>
+/// <summary>All perks that a unit may get, and in which rarities.</summary>
 public sealed class PerkRerollVariantsComponent : Part
 {
     readonly ListPart<PossiblePerkItemComponent> list;
@@ -49,7 +49,7 @@ public sealed class PerkRerollVariantsComponent : Part
     }
 }
 
-/// <summary>One of them. A press tells what it does.</summary>
+/// <summary>A perk. A press explains it.</summary>
 public sealed partial class PossiblePerkItemComponent : Button
 {
     static readonly Rarity[] rarities = [Rarity.Common, Rarity.Uncommon, Rarity.Rare];
@@ -99,7 +99,7 @@ public sealed partial class PossiblePerkItemComponent : Button
     {
         variants = perks;
         var look = PerkLook.Find(perks[0].PerkId)!;
-        // What stands in brackets belongs to one rarity.
+        // Text in brackets only applies to one rarity.
         (iconPerk.Name, textPerkName.Text) = (look.icon, Bracketed().Replace(look.name?.ToString() ?? "", "").Trim());
         Pressed = () => ScreenStack.current.Show<PerkInfoScreen>(screen => screen.OnParametersPass(perks[0].PerkId));
         listRarityVariants.Repaint();

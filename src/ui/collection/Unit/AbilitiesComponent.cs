@@ -3,7 +3,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>What a unit can do that others can't. Each sign explains itself when it is pressed.</summary>
+/// <summary>A unit's special abilities. A press on an icon explains it.</summary>
 public sealed class AbilitiesComponent : Part
 {
     readonly ListPart<AbilityItemComponent> list;
@@ -28,7 +28,6 @@ public sealed class AbilitiesComponent : Part
     }
 }
 
-/// <summary>One of them.</summary>
 public sealed class AbilityItemComponent : Button
 {
     readonly Icon icon;

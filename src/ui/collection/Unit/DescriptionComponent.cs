@@ -8,7 +8,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What a unit is good for, and what its card costs in battle. Its perks are reckoned in.</summary>
+/// <summary>A unit's description, and its card's costs in battle, perks included.</summary>
 public sealed class DescriptionComponent : Part
 {
     readonly Label description,

@@ -3,7 +3,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>A card's perks, each of which explains itself when it is pressed. Hidden for a card without any.</summary>
+/// <summary>A card's perks. A press explains one. Hidden if there are none.</summary>
 public sealed class PerksComponent : Part
 {
     readonly ListPart<PerkItemComponent> list;
@@ -39,7 +39,6 @@ public sealed class PerksComponent : Part
     }
 }
 
-/// <summary>One of them.</summary>
 public sealed class PerkItemComponent : Button
 {
     readonly PerkFlagComponent perkFlagComponent;

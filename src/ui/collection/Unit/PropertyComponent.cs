@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>One of a unit's values. It runs to a new one, with a flash.</summary>
+/// <summary>A unit's value. It counts up to a new one, with a flash.</summary>
 public sealed class PropertyComponent : Part
 {
     /// <param name="unit">Written around the number.</param>

@@ -28,7 +28,7 @@ public sealed class TitleComponent : Part
         ];
     }
 
-    /// <summary>With the power that the rarity gives fighters in battle.</summary>
+    /// <summary>Also shows the power of fighters with this rarity.</summary>
     public void SetInfo(Card card, DataConfig configHeader)
     {
         var value = card.data.Rarity;
@@ -49,7 +49,7 @@ public sealed class TitleComponent : Part
         pearls.Repaint();
     }
 
-    // As many as on the upper edge of its card.
+    // As many pearls as on the card.
     void PaintPearls(IPainter p, Rect area)
     {
         for (int i = 0; i < pearlCount; i++)

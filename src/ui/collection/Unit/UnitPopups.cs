@@ -46,7 +46,7 @@ public sealed class PerkInfoScreen : PopupWindow
             },
         ];
 
-    /// <summary>An unknown perk is called just that.</summary>
+    /// <summary>Unknown perks get a general title.</summary>
     public void OnParametersPass(int perkId)
     {
         var perk = PerkLook.Find(perkId);
@@ -56,7 +56,7 @@ public sealed class PerkInfoScreen : PopupWindow
     }
 }
 
-/// <summary>Vesk shards fit every fighter. The player says whether they may stand in for missing shards.</summary>
+/// <summary>Asks whether vesk shards, which fit every fighter, may replace missing shards.</summary>
 public sealed class VeskShardsUseConfirmationScreen : PopupWindow
 {
     readonly Label confirmationText;
@@ -75,7 +75,7 @@ public sealed class VeskShardsUseConfirmationScreen : PopupWindow
             confirmButton = new Button(Texts.UnitVeskShardsUse) { Style = ButtonStyle.Main, MinWidth = 340 },
         ];
 
-    /// <param name="shards">That will be spent.</param>
+    /// <param name="shards">How many are spent.</param>
     public void OnParametersPass(int shards, Action callback)
     {
         background.SetTitle(Texts.UnitVeskShardsTitle, "");

@@ -147,8 +147,8 @@ public sealed partial class UnitScreen
             Children = parts,
         };
 
-    // It turns a little to both sides, beside what the player turns it by. Once round it stands still until somebody moves the
-    // mouse again: to draw it for ever would take a third of a core.
+    // Sways the figure, in addition to the player's rotation. After one cycle it rests until the mouse moves: redrawing it all
+    // the time takes a third of a core.
     void Sway()
     {
         var (time, input) = (Engine.current.time, Engine.current.input);

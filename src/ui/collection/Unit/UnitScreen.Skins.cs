@@ -5,7 +5,7 @@ namespace Orrery.UI;
 
 public sealed partial class UnitScreen
 {
-    // Each redraw puts the strip away.
+    // Each redraw closes the list.
     void ShowSkins()
     {
         skinsLayoutShown = false;
@@ -34,7 +34,7 @@ public sealed partial class UnitScreen
     }
 
     /// <param name="skin">Null for the unit's own look.</param>
-    /// <param name="completed">Runs when the server has answered, well or badly.</param>
+    /// <param name="completed">Called after the call, even if it failed.</param>
     async Task EquipSkin(CardSkin? skin, Action completed)
     {
         try

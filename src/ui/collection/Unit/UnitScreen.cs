@@ -11,13 +11,13 @@ using CardSkin = Orrery.Meta.CardSkin;
 
 namespace Orrery.UI;
 
-/// <summary>Shows the card that it is about.</summary>
+/// <summary>A screen about one card.</summary>
 public interface IUnitCard
 {
     Card? unitCard { get; }
 }
 
-/// <summary>All about one card: what the fighter can do, how it grows, what it wears.</summary>
+/// <summary>A card's page: stats, upgrades and skins.</summary>
 public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
 {
     public enum ViewType
@@ -103,7 +103,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
 
     void ShowProperties() => properties.SetData(configHeader!, card!.data, viewType != ViewType.Arcade && card.hasNextLevel);
 
-    // Turned by the player, it stays so while the card grows.
+    // Keeps the player's rotation when the card is upgraded.
     void ShowFigure()
     {
         if (CardPictures.ModelOf(card!.data.UnitId, card.GetSkinId()) is not { } model || shownFigure == (model, (int)card.data.Rarity))
@@ -115,7 +115,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
 
     async Task UpgradeCard()
     {
-        // A second level while the first is on its way would cost another price than the one that is shown.
+        // During an upgrade, the next one would cost another price than the one shown.
         if (!upgrading.IsCompleted)
         {
             PopupHintScreen.Show(Texts.UnitNoAnswer);
@@ -161,7 +161,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
             }
         );
 
-    /// <summary>When the card is another one by now, or gone, the player has to look again.</summary>
+    /// <summary>Closes the screen if the card has changed or is gone.</summary>
     void OnRefused(Exception cause)
     {
         bool hasChanged = cause is RpcException { StatusCode: StatusCode.NotFound or StatusCode.FailedPrecondition };

@@ -32,7 +32,7 @@ public static class UnitStatistics
     /// <param name="change">What the next level adds; 0 without one.</param>
     public readonly record struct Entry(PropertyType type, float value, float change);
 
-    /// <summary>Those that the unit has, in the order of the panels.</summary>
+    /// <summary>The unit's values, in the order of the panels.</summary>
     /// <param name="strength">What the card's rarity multiplies health and damage by.</param>
     public static List<Entry> Of(DataConfig config, int level, bool hasNextLevel, float strength = 1f)
     {

@@ -9,7 +9,7 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>How far a card has come, and the ways on: the next level, training, the next rarity.</summary>
+/// <summary>A card's progress, and its upgrades: next level, training, next rarity.</summary>
 public sealed partial class UpgradeComponent : Part, IEachFrameLate
 {
     Action onClickUpgrade = static () => { };
@@ -24,7 +24,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         Redraw();
     }
 
-    /// <summary>The server is at work on the next level.</summary>
+    /// <summary>Shows a spinner on the button.</summary>
     public void SetBusy(bool isBusy)
     {
         upgradeLevelButton.IsBusy = isBusy;
@@ -91,7 +91,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         );
     }
 
-    // Where nothing is needed, there is enough.
+    // Full if nothing is needed.
     static float Share(int owned, int needed) => needed > 0 ? math.min(1f, owned / (float)needed) : 1;
 
     void ShowRankUp(Card shown)
@@ -111,7 +111,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         (rankUpText.Color, rankUpPrice.Color) = (color, color);
     }
 
-    // The player's own cards may lead there on another way than the usual one.
+    // The player's cards may allow another recipe, with its own price.
     void ShowRankUpPrice(Card shown)
     {
         var (rarity, dollars) = (targetRarityConfig!.ToRarity, targetRarityConfig.UsdPrice);

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>One change of the interface, given to modules that decide when it happens.</summary>
+/// <summary>A change of the interface. Modules decide when it happens.</summary>
 public interface IUIAction
 {
     void Invoke();
@@ -29,7 +29,7 @@ public sealed record SetImageComponentSprite(Image image, AssetRef<Picture> text
     public void Invoke() => image.Show(texture);
 }
 
-/// <summary>The same for data that says texture; here both are pictures.</summary>
+/// <summary>Like the one above; content may call pictures textures.</summary>
 public sealed record SetImageComponentTexture(Image image, AssetRef<Picture> texture) : IUIAction
 {
     public void Invoke() => image.Show(texture);

@@ -9,17 +9,17 @@ public enum BackdropKind
     /// <summary>A still battle at dusk, dark at its edges: for the main screen.</summary>
     Battle,
 
-    /// <summary>The soft sea from above: for all others.</summary>
+    /// <summary>The sea from above: the default.</summary>
     Sea,
 
     /// <summary>The sand along the sea in the evening.</summary>
     Beach,
 }
 
-/// <summary>What lies behind a screen. Drawn once for the whole run, and again for a larger window; costs no painting.</summary>
+/// <summary>A screen's background. Drawn once for the whole run, and again for a larger window; costs no painting.</summary>
 public sealed class BackdropView : DrawnPart, IEachFrameLate
 {
-    /// <summary>In place of a picture that is still to come.</summary>
+    /// <summary>Shown until the picture is drawn.</summary>
     internal static readonly Color undrawn = Color.Hex("1D4A58");
 
     static readonly Color night = Color.Hex("071620");
@@ -31,7 +31,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         static p => p.Fill(veilArea, Brush.Down(veilArea, Color.Hex("0B2430").WithAlpha(0.62f), Color.Hex("071822").WithAlpha(0.8f)))
     );
 
-    // Darkest where panels stand: left, right, foot, and a little at the top.
+    // Darkest behind panels: left, right, foot, and a little at the top.
     static readonly Stamp battleVeil = new(
         veilArea.size,
         static p =>
@@ -60,7 +60,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
 
     readonly BackdropKind kind;
 
-    /// <summary>Only darkens what is drawn below, such as a battle that runs.</summary>
+    /// <summary>Only darkens what is drawn below, such as a running battle.</summary>
     public bool isVeilOnly
     {
         get;
@@ -100,7 +100,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         AddStamp(quads, Veil, area, white, clip);
     }
 
-    // Drawing it sets other targets, so it happens before the frame's picture.
+    // Drawing it changes the render target, so it comes before the frame.
     protected override void OnShowBegin() => Prepare();
 
     public void OnLateFrame(float seconds) => Prepare();
@@ -116,7 +116,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
 
     static Backdrop? Find(BackdropKind kind) => drawnFor == Engine.current ? drawn.GetValueOrDefault(kind) : null;
 
-    /// <summary>Draws it within the next frames unless it is there. For a screen that leads to others.</summary>
+    /// <summary>Draws it within the next frames, if needed. For screens that open others.</summary>
     public static void Prepare(BackdropKind kind)
     {
         var engine = Engine.current;
@@ -150,13 +150,13 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         );
         if (drawnFor != engine)
             return;
-        // The one for a smaller window was seen until now.
+        // Drops the smaller window's picture.
         Find(kind)?.Dispose();
         drawn[kind] = picture;
         coming.Remove(kind);
     }
 
-    /// <summary>The part of the picture that fills the area without being stretched, its lower row first.</summary>
+    /// <summary>The part of the picture that fills the area undistorted, with its rows flipped.</summary>
     internal static Rect Cover(Texture picture, Rect area)
     {
         float scale = math.min(picture.width / area.width, picture.height / area.height);

@@ -5,11 +5,11 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>
-/// A place of the shelf from above, as still as a painting. Each is drawn once for the whole run, no more than one in a
-/// frame; the view stays empty until its turn.
+/// A still view of the sea floor from above. Each is drawn once for the whole run, at most one per frame; the view stays empty
+/// until then.
 /// </summary>
 /// <param name="diorama">A file of <c>content/look/dioramas/</c>.</param>
-/// <param name="centre">What is in the middle: x, and z as y.</param>
+/// <param name="centre">In the middle: x, and z as y.</param>
 public sealed class GroundView(string diorama, Hour hour, float2 centre, float halfHeight) : TextureView, IEachFrame
 {
     static readonly Dictionary<(string, Hour, float2, float, int2), Backdrop> drawn = [];

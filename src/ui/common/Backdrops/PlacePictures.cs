@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Places of the world as pictures for cards and panels, kept for the whole run. One is drawn in a frame. Main thread only.</summary>
+/// <summary>Pictures of places for cards and panels, kept for the whole run. Draws one per frame. Main thread only.</summary>
 public static class PlacePictures
 {
     static Engine? drawnFor;
@@ -12,7 +12,7 @@ public static class PlacePictures
     static (string diorama, PlaceStudio studio)? open;
     static Task last = Task.CompletedTask;
 
-    /// <param name="shot">Its blur doesn't count here.</param>
+    /// <param name="shot">Its blur is ignored.</param>
     /// <param name="size">In units of the canvas.</param>
     /// <returns>Null without a window.</returns>
     public static async Task<Picture?> Load(PlaceShot shot, float2 size)
@@ -25,7 +25,7 @@ public static class PlacePictures
         var pixels = new int2((int)(size.x * ScreenStack.current.PixelsPerUnit), (int)(size.y * ScreenStack.current.PixelsPerUnit));
         if (drawn.TryGetValue((shot, pixels), out var known))
             return known;
-        // One after the other, whoever asks.
+        // Requests wait for each other.
         var (before, turn) = (last, new TaskCompletionSource());
         last = turn.Task;
         try
@@ -38,14 +38,14 @@ public static class PlacePictures
         }
         finally
         {
-            // Nobody waits behind this one.
+            // The last one closes it.
             if (last == turn.Task)
                 Close();
             turn.SetResult();
         }
     }
 
-    // Pictures of one place are asked for together.
+    // Pictures of a place are requested together.
     static PlaceStudio StudioFor(string diorama)
     {
         if (open?.diorama != diorama)

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>In place of an empty list: somebody who waits, and why there is nothing yet.</summary>
+/// <summary>Replaces an empty list: a waiting fighter, and the reason.</summary>
 sealed class QuietShore : Part
 {
     readonly Label reason;

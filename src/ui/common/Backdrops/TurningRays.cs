@@ -4,12 +4,12 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>Beams that turn slowly around their middle.</summary>
-// PERF: as shapes, not as a painted picture that turns: that took 30 % of a core for a whole window, and this a third of it.
+// PERF: drawn as shapes. A rotated picture took 30 % of a core for a whole window, and this takes a third of that.
 public sealed class TurningRays : DrawnPart, IEachFrame
 {
     const int beams = 18;
     const float turnsPerSecond = 2.4f / 360,
-        // There something always stands before them.
+        // Something always covers the middle.
         nearest = 24;
 
     readonly float reach;
@@ -32,7 +32,7 @@ public sealed class TurningRays : DrawnPart, IEachFrame
         {
             float angle = turned + (i * 20 + 6) * math.degToRad,
                 half = 0.05f + 0.04f * LookPaint.Wave(i);
-            // Soft to both sides.
+            // Soft on both sides.
             ReadOnlySpan<float> edges = [-1.2f, -0.8f, 0.8f, 1.2f];
             for (int k = 0; k < 3; k++)
             {

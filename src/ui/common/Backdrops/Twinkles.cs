@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Stars that light up and go out again, all over its area.</summary>
+/// <summary>Stars that light up and fade, all over the part.</summary>
 public sealed class Twinkles : Part, IEachFrame
 {
     static readonly Rect unit = new(0, 0, 64, 64);
@@ -30,13 +30,13 @@ public sealed class Twinkles : Part, IEachFrame
 
     public int Count { get; init; } = 26;
 
-    /// <summary>Every third one is amber all the same.</summary>
+    /// <summary>Every third star stays amber.</summary>
     public Color Color { get; set; } = Theme.Light;
 
-    /// <summary>Where a spark of a burst flies: spread without a pattern that the eye would find.</summary>
+    /// <summary>The direction of a burst's spark: spread without a visible pattern.</summary>
     public static float2 DirectionOf(int spark) => new(MathF.Cos(spark * 2.4f), MathF.Sin(spark * 2.4f));
 
-    /// <summary>Every third one is amber.</summary>
+    /// <summary>Every third is amber.</summary>
     public static void AddSpark(Marks marks, int spark, float2 at, Color color, float alpha, float scale) =>
         marks.Add(Star, at, (spark % 3 == 0 ? Theme.Amber : color).WithAlpha(alpha), scale);
 

@@ -2,7 +2,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A behaviour of one card. Give it to the card's Modules; it hears of each change of the card's data, in their order.</summary>
+/// <summary>Adds behaviour to a card. Modules are called in order whenever the card's data changes.</summary>
 public abstract class CardModule : PartModule<CardComponent>
 {
     public CardComponent cardComponent => Part;

@@ -4,10 +4,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How far a card's training has come: a dark sweep covers what is left.</summary>
+/// <summary>Shows training progress: a dark sector covers what is left.</summary>
 public sealed class CardCooldownModule : CardModule
 {
-    /// <param name="progress">From 0 to 1, when the card is as usual.</param>
+    /// <param name="progress">From 0 to 1, the normal state.</param>
     public void SetProgress(float progress)
     {
         var face = cardComponent.Face;

@@ -6,10 +6,10 @@ using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
-/// <summary>Rocks a card, and shows marks on it, while a lesson wants the player to see it.</summary>
+/// <summary>Wiggles a card, and shows parts on it, while a tutorial points at it.</summary>
 public abstract class CardTutorialModule : CardModule
 {
-    // Each module rocks in its own name, so that one cannot stop another's card.
+    // One tag per module, so that none can stop another's wiggling.
     readonly object wiggleTag = new();
     IDisposable? subscription;
 
@@ -42,27 +42,27 @@ public abstract class CardTutorialModule : CardModule
     }
 }
 
-/// <summary>Until the player has finished the lesson about the deck.</summary>
+/// <summary>Until the player has completed the deck tutorial.</summary>
 public sealed class CardTutorialDeckFirstStart : CardTutorialModule
 {
     protected override bool ShouldBeActivated(Card card) => !Metagame.profile.GetTutorialFlagsState(Profile.TutorialFlag.DeckCompleted);
 }
 
-/// <summary>On the cards of the deck.</summary>
+/// <summary>For cards in the deck.</summary>
 public sealed class CardTutorialDeckWiggle : CardTutorialModule
 {
     protected override bool ShouldBeActivated(Card card) =>
         isWanted && card.data.Id.Length > 0 && Metagame.inventory.deck.Value?.HasCardId(card.data.Id) == true;
 }
 
-/// <summary>On cards that could come into the deck.</summary>
+/// <summary>For cards that could join the deck.</summary>
 public sealed class CardTutorialEquip : CardTutorialModule
 {
     protected override bool ShouldBeActivated(Card card) =>
         isWanted && card.unitConfig is { Rarity: not Rarity.Basic } && Metagame.inventory.deck.Value?.HasCardId(card.data.Id) != true;
 }
 
-/// <summary>On cards whose next level the player can pay for.</summary>
+/// <summary>If the player can pay for the next level.</summary>
 public sealed class CardTutorialUpgrade : CardTutorialModule
 {
     protected override bool ShouldBeActivated(Card card) => isWanted && card.isReadyToGrow;

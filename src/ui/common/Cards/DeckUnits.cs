@@ -5,10 +5,10 @@ using GameMode = Cindermoor.Interop.GameMode;
 
 namespace Orrery.UI;
 
-/// <summary>The fighters of a player's deck, as a battle knows them, in the order of their slots.</summary>
+/// <summary>Converts a deck's fighters to a battle's units, in the order of slots.</summary>
 static class DeckUnits
 {
-    /// <summary>For the simulation, which knows no rarities. Units that it does not know are left out.</summary>
+    /// <summary>For the simulation, which has no rarities. Unknown units are left out.</summary>
     public static Unit[] ForBattle(Deck deck)
     {
         var units = new List<Unit>();
@@ -22,7 +22,7 @@ static class DeckUnits
         return [.. units];
     }
 
-    /// <summary>For screens: lowered to what the division allows, and locked where only ranked duels lock.</summary>
+    /// <summary>For screens: limited by the division, and locked only in ranked duels.</summary>
     public static List<Unit> BuildUnitsListFromDeck(Deck? deck, int division, GameMode gameMode)
     {
         return deck == null ? [] : [.. SlotsOf(deck).Select(Show)];

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A drop of tide-light with a number: what something costs, or what there is.</summary>
+/// <summary>A drop with an amount of mana: a price, or what is available.</summary>
 public sealed class ManaDrop : Part
 {
     static readonly TextStyle style = new()
@@ -14,7 +14,7 @@ public sealed class ManaDrop : Part
         OutlineColor = Color.Hex("073237"),
     };
 
-    // Its round part has a radius of 1 around the origin.
+    // The round part has a radius of 1 around the origin.
     static readonly VectorPath drop = new VectorPath()
         .MoveTo(0, -1.38f)
         .CurveTo(0.35f, -0.85f, 1.02f, -0.35f, 1, 0.15f)
@@ -49,7 +49,7 @@ public sealed class ManaDrop : Part
 
     protected override void OnPaint(IPainter painter) => Paint(painter, new float2(Size.x / 2, Size.y * 0.55f), Size.x / 2, Text, IsEnough);
 
-    /// <summary>The same within another picture.</summary>
+    /// <summary>Paints it in another picture.</summary>
     public static void Paint(IPainter painter, float2 center, float radius, string text, bool isEnough)
     {
         painter.Save();

@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>A perk on its banner, in the colour of its rarity.</summary>
 public sealed class PerkFlagComponent : Part
 {
-    // The width on which all distances are drawn.
+    // All coordinates are for this width.
     const float drawnWidth = 100;
 
     static readonly VectorPath cloth = new VectorPath().MoveTo(6, 0).LineTo(94, 0).LineTo(94, 118).LineTo(50, 100).LineTo(6, 118).Close();
@@ -17,8 +17,8 @@ public sealed class PerkFlagComponent : Part
 
     public PerkFlagComponent(float width = 72) => (Width, Height) = (width, width * 1.25f);
 
-    /// <summary>A light around it.</summary>
-    public bool isHeld
+    /// <summary>Adds a glow.</summary>
+    public bool isGlowing
     {
         get;
         set
@@ -28,7 +28,7 @@ public sealed class PerkFlagComponent : Part
         }
     }
 
-    /// <summary>An unknown perk changes nothing.</summary>
+    /// <summary>Ignores unknown perks.</summary>
     public void SetInfo(int perkId)
     {
         if (PerkLook.Find(perkId) is not { } found)
@@ -46,7 +46,7 @@ public sealed class PerkFlagComponent : Part
             return;
         painter.Save();
         painter.Transform(new float2(Size.x / drawnWidth, Size.x / drawnWidth), 0, float2.zero);
-        if (isHeld)
+        if (isGlowing)
             painter.Shadow(new Rect(6, 0, 88, 112), 14, Theme.Amber.WithAlpha(0.9f), 20);
         painter.Outline(cloth, Theme.Ink, 7);
         painter.Fill(cloth, Brush.Down(all, Theme.Lighter(perk.color, 0.18f), Theme.Darker(perk.color, 0.42f)));

@@ -5,7 +5,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>How a perk looks and what it is called.</summary>
+/// <summary>A perk's icon, colour and texts.</summary>
 public sealed record PerkLook(string icon, Color color, TextRef? name, TextRef? description)
 {
     /// <summary>Null for an unknown perk.</summary>
@@ -17,7 +17,7 @@ public sealed record PerkLook(string icon, Color color, TextRef? name, TextRef? 
         return new PerkLook(perk.icon ?? "", ColorOf(perk.perkType), perk.name, perk.description);
     }
 
-    /// <summary>As cards of that rarity have it.</summary>
+    /// <summary>As for cards of this rarity.</summary>
     public static Color ColorOf(PerkType type) =>
         Theme.Rarity[
             type switch

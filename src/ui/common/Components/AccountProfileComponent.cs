@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Who an account is, at a glance.</summary>
+/// <summary>Summary of an account.</summary>
 public sealed class AccountProfileComponent : Part
 {
     readonly AvatarImageComponent profileAvatar = new(130);

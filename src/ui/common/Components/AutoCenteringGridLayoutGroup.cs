@@ -3,12 +3,12 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Equal cells in lines; a last line that is not full lies by itself as <see cref="Part.Align"/> says, in the middle for example.</summary>
+/// <summary>Equal cells in lines. <see cref="Part.Align"/> also places an incomplete last line, for example in the middle.</summary>
 public sealed class AutoCenteringGridLayoutGroup : Arrangement
 {
     public required float2 cellSize { get; init; }
 
-    /// <summary>Cells in a line; 0 for as many as there is room for.</summary>
+    /// <summary>Cells per line; 0 for as many as fit.</summary>
     public int constraintCount { get; init; }
 
     public override float2 Measure(Part part, float2 room)

@@ -2,10 +2,10 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A checkbox some of whose modules rest while another screen has the focus.</summary>
+/// <summary>A checkbox that disables some of its modules while it has no focus.</summary>
 public sealed class CheckboxComponentExtended(Caption text = default, ToggleLook look = ToggleLook.Check) : Toggle(text, look)
 {
-    /// <summary>Places in the list of modules; those without one are skipped.</summary>
+    /// <summary>Indices in the list of modules; invalid ones are skipped.</summary>
     public int[] moduleIndicesToDisableOnUnfocus { get; init; } = [];
 
     protected override void OnFocusTook() => Enable(true);

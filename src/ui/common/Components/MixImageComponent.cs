@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A picture behind everything that can be pressed, and that fades over into another one without being painted anew.</summary>
+/// <summary>A background that can be pressed, and that fades into another picture without repainting.</summary>
 public sealed class MixImageComponent : Button
 {
     readonly Mixed picture = new();
@@ -19,7 +19,7 @@ public sealed class MixImageComponent : Button
         Add(picture);
     }
 
-    /// <summary>What is shown, or is coming.</summary>
+    /// <summary>The current or next one.</summary>
     public Stamp? Shown => picture.Next;
 
     /// <param name="image">Keep it: it is painted once. It is stretched over the part, so soft pictures can be small.</param>
@@ -32,7 +32,7 @@ public sealed class MixImageComponent : Button
         (picture.Next, picture.Time, picture.Left) = (image, mixTime, mixTime);
     }
 
-    // A press brightens nothing: the picture is no button to the eye.
+    // No highlight: it doesn't look like a button.
     protected override void OnPaintOver(IPainter painter) { }
 
     sealed class Mixed : DrawnPart, IEachFrame

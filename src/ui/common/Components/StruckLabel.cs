@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A price that no longer holds.</summary>
+/// <summary>A price that is crossed out.</summary>
 public sealed class StruckLabel(TextStyle style) : Label("", style)
 {
     protected override void OnPaintOver(IPainter painter)

@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What the player has of one currency. It can be pressed where something lies behind it.</summary>
+/// <summary>The player's amount of a currency. Some can be pressed to see more.</summary>
 public sealed class PurseComponent : Button
 {
     readonly NumberLabel amount;
@@ -23,13 +23,13 @@ public sealed class PurseComponent : Button
         IsSelectable = false;
     }
 
-    /// <summary>With the icon that the currency has everywhere.</summary>
+    /// <summary>Uses the currency's icon and colour.</summary>
     public static PurseComponent Of(PriceType type) =>
         CurrencyConfig.instance.GetCurrencyDescription(type, out var found)
             ? new(found.icon ?? "", found.color) { Tip = found.name }
             : new("CircleMultiple", Theme.Amber);
 
-    /// <summary>The tokens. It counts the deposits that wait, and leads to them.</summary>
+    /// <summary>Also counts unclaimed deposits, and opens their list.</summary>
     public static PurseComponent OfTokens()
     {
         var tokens = Of(PriceType.CmToken);
@@ -40,11 +40,11 @@ public sealed class PurseComponent : Button
 
     public Icon Icon { get; }
 
-    // On its way to a whole number it shows whole ones.
+    // Counts in whole numbers towards a whole number.
     string Write(double value) =>
         PriceFormatHelper.ToFormattedString((decimal)(amount.Value == Math.Floor(amount.Value) ? Math.Floor(value) : value), isShortFormat: false);
 
-    /// <summary>The number runs to its new value while it is shown.</summary>
+    /// <summary>Visible numbers count to their new value.</summary>
     public double Value
     {
         get => amount.Value;

@@ -17,7 +17,7 @@ partial class ScreenHeader
         veskShards,
         tokens;
 
-    /// <param name="middle">Stands behind the title.</param>
+    /// <param name="middle">Placed after the title.</param>
     public ScreenHeader(HeaderConfig? config = null, Part? middle = null)
     {
         headerConfig = config ?? new HeaderConfig();
@@ -57,7 +57,7 @@ partial class ScreenHeader
             Insert(Children.ToList().IndexOf(info) + 1, middle);
     }
 
-    // A layer, so that its rocking costs no painting.
+    // A layer, so that wiggling needs no painting.
     sealed class BackButton : Button
     {
         public BackButton()

@@ -8,8 +8,8 @@ using R3;
 namespace Orrery.UI;
 
 /// <summary>
-/// The upper edge of a screen: the way back, the title, and what the player has, which follows each change. Put it into the
-/// screen's layout; the static operations find it there.
+/// The top of a screen: back button, title, and the player's currencies, which are kept up to date. Put it into the screen's
+/// layout; the static methods find it there.
 /// </summary>
 public sealed partial class ScreenHeader : Part, IWayBack
 {
@@ -19,8 +19,8 @@ public sealed partial class ScreenHeader : Part, IWayBack
         hideEssence,
         hideInfo;
 
-    /// <summary>Does nothing on a screen without a header, as all of these.</summary>
-    /// <param name="showButtonAnimation">The button rocks, to say that it is the way on.</param>
+    /// <summary>Ignores screens without a header, like all static methods.</summary>
+    /// <param name="showButtonAnimation">The button wiggles, to show the way out.</param>
     public static void ShowHideExitButton(Screen screen, bool show, bool showButtonAnimation)
     {
         if (screen.Find<ScreenHeader>() is not { } header)
@@ -38,7 +38,7 @@ public sealed partial class ScreenHeader : Part, IWayBack
         header.info.IsShown = show;
     }
 
-    /// <summary>Holds for later shows of the screen too.</summary>
+    /// <summary>Also applies to later shows.</summary>
     public static void ShowHideCurrencies(Screen screen, bool show)
     {
         if (screen.Find<ScreenHeader>() is not { } header)
@@ -53,7 +53,7 @@ public sealed partial class ScreenHeader : Part, IWayBack
             header.info.Pressed = callback;
     }
 
-    /// <summary>Where gold flies to; null for other currencies and where none is shown.</summary>
+    /// <summary>Target of flying gold; null for other currencies or if it's hidden.</summary>
     public static Part? GetCurrencyIconComponent(Screen screen, CurrencyType type) =>
         type == CurrencyType.Gold && screen.Find<ScreenHeader>() is { headerConfig.showGold: true } header ? header.gold.Icon : null;
 
@@ -96,10 +96,10 @@ public sealed partial class ScreenHeader : Part, IWayBack
             ShowHideTitle(true, config.titleText);
     }
 
-    // What lay above is on its way out now.
+    // The screen above is closing.
     protected override void OnFocusTook() => ReadPurse();
 
-    // What comes out of a chest runs into the purse when the player sees the purse again.
+    // Rewards of a chest are only added once the player sees this header again.
     void ShowPurse()
     {
         if (

@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Shows figures that somebody else has set up; several views may share them.</summary>
+/// <summary>Shows figures of a given renderer; several views may share it.</summary>
 public class OffscreenRendererViewComponent : TextureView, IEachFrameLate
 {
     public OffscreenRendererViewComponent() => (Width, Height, IsUpsideDown) = (Length.Fill, Length.Fill, true);
@@ -24,7 +24,7 @@ public class OffscreenRendererViewComponent : TextureView, IEachFrameLate
         renderer?.AddReference(this);
     }
 
-    // Waits until the layout has given it a size.
+    // Waits until the layout has set its size.
     public virtual void OnLateFrame(float seconds)
     {
         float scale = ScreenStack.current.PixelsPerUnit;

@@ -3,14 +3,14 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>People in pictures look at what the pointer does.</summary>
+/// <summary>Makes people in pictures look at the pointer.</summary>
 static class PointerGaze
 {
-    // Their eyes move in small steps: for each the picture is drawn anew.
+    // Eyes move in small steps, since each redraws the picture.
     const float steps = 5;
 
     /// <param name="eyes">Where in the picture they are: (0, 0) is its upper left corner, (1, 1) the lower right one.</param>
-    /// <param name="distance">From there to the pointer, in heights of the picture.</param>
+    /// <param name="distance">From the eyes to the pointer, in picture heights.</param>
     /// <returns>See <see cref="Hollin.Look.Expression.gaze"/>.</returns>
     public static float2 From(Part picture, float2 eyes, out float distance)
     {

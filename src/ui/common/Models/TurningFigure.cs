@@ -1,6 +1,6 @@
 namespace Orrery.UI;
 
-/// <summary>A figure that turns round by itself, so that it is seen from all sides.</summary>
+/// <summary>A figure that keeps turning, to be seen from all sides.</summary>
 public sealed class TurningFigure : TessformViewComponent
 {
     const float secondsForOneTurn = 7;

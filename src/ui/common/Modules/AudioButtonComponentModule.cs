@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A sound of its own for each press of the button, in place of the usual one.</summary>
+/// <summary>Replaces the usual sound of the button's presses.</summary>
 public sealed class AudioButtonComponentModule(SoundRef data) : ButtonModule
 {
     protected override bool OnPress()

@@ -3,13 +3,13 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Hears when the part's content has changed; the part tells all of its listeners.</summary>
+/// <summary>Called by its part whenever the part's content has changed.</summary>
 public abstract class ChangesListenerModule : PartModule
 {
     public virtual void OnChange() { }
 }
 
-/// <summary>Sets or clears a tutorial tag when something has changed.</summary>
+/// <summary>Sets or clears a tutorial tag when the part changes.</summary>
 public sealed class SetRuntimeTutorialState(string key, SetRuntimeTutorialState.StateAction action) : ChangesListenerModule
 {
     public enum StateAction

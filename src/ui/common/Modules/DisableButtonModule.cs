@@ -3,9 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>
-/// Greys a button out, for one reason or for several, and tells the player why when it is pressed all the same.
-/// </summary>
+/// <summary>Greys a button out, for one or several reasons. A press then shows the player why.</summary>
 public class DisableButtonModule : ButtonModule
 {
     readonly HashSet<object> blockers = [];
@@ -19,7 +17,7 @@ public class DisableButtonModule : ButtonModule
 
     public bool disabledByDefault { get; init; }
 
-    /// <summary>Takes the place of <see cref="disableHint"/> when set.</summary>
+    /// <summary>Replaces <see cref="disableHint"/> if set.</summary>
     public TextRef? disableHintOverride { get; private set; }
 
     public bool isDisabled => isDisabledInternal || blockers.Count > 0;
@@ -30,7 +28,7 @@ public class DisableButtonModule : ButtonModule
         UpdateImages();
     }
 
-    /// <summary>The button stays disabled as long as somebody blocks it.</summary>
+    /// <summary>The button stays disabled while it has a blocker.</summary>
     public void AddBlocker(object? blocker)
     {
         if (blocker == null)
@@ -68,7 +66,7 @@ public class DisableButtonModule : ButtonModule
     }
 }
 
-/// <summary>Changes other parts along with the button.</summary>
+/// <summary>Also changes other parts.</summary>
 public sealed class DisableButtonModuleExtended : DisableButtonModule
 {
     public IUIAction?[] disableActions { get; init; } = [];

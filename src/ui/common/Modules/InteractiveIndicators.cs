@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>One dot for each page of a scrolled list; pressing a dot goes there.</summary>
+/// <summary>A dot for each page of a scrolled list; pressing one opens its page.</summary>
 public sealed class InteractiveIndicators(ListPart<Button> indicatorsList, ScrollView contentScrollRect) : PartModule
 {
     int count;
@@ -29,7 +29,7 @@ public sealed class InteractiveIndicators(ListPart<Button> indicatorsList, Scrol
 
     public void SetScrollPositionInstantly(int index) => contentScrollRect.NormalizedPosition = new float2(CalculateNormalizedPosition(index, count), 0);
 
-    /// <summary>A single page has nowhere to go.</summary>
+    /// <summary>0 for a single page.</summary>
     public static float CalculateNormalizedPosition(int index, int totalCount) => totalCount < 2 ? 0 : math.clamp(index / (float)(totalCount - 1), 0, 1);
 
     protected override void OnShowBegin()
@@ -40,7 +40,7 @@ public sealed class InteractiveIndicators(ListPart<Button> indicatorsList, Scrol
 
     void OnScrolled()
     {
-        // A half goes to the even neighbour.
+        // Halves round to the even page.
         int index = (int)MathF.Round(contentScrollRect.NormalizedPosition.x * (count - 1), MidpointRounding.ToEven);
         if (index == currentIndex)
             return;

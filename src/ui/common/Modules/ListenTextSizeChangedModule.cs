@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Tells how much room a text wants, each time it is set.</summary>
+/// <summary>Reports a label's preferred size when its text is set.</summary>
 public sealed class ListenTextSizeChangedModule : PartModule<Label>
 {
     Action<string, float2>? onChanged;

@@ -3,12 +3,12 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A wheel over a part while something is under way there.</summary>
+/// <summary>Shows a spinner over a busy part.</summary>
 public sealed class LoadingIndicatorModule : PartModule
 {
     LoadingIndicatorComponent? loadingIndicatorInstance;
 
-    /// <summary>Away from the part's middle.</summary>
+    /// <summary>Offset from the middle.</summary>
     public float2 positionDelta { get; init; }
 
     /// <summary>The part does not fade meanwhile.</summary>
@@ -39,7 +39,6 @@ public sealed class LoadingIndicatorModule : PartModule
     }
 }
 
-/// <summary>The wheel itself, once round in a second.</summary>
 public sealed class LoadingIndicatorComponent : Part
 {
     public LoadingIndicatorComponent()

@@ -9,7 +9,7 @@ public enum ReviewShowVariant
     ShowOnProduction,
 }
 
-/// <summary>Shows its part only while the game is with a store for review, or only when it is not.</summary>
+/// <summary>Shows its part only while a store reviews the game, or only otherwise.</summary>
 public sealed class OnReviewActivatorModule(ReviewShowVariant showVariant) : PartModule
 {
     protected override void OnShowEnd() => Part.IsShown = showVariant == ReviewShowVariant.ShowOnReview == ServerConfigs.IsOnReview();

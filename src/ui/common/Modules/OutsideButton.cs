@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Everything around a window: it takes presses and never lights up.</summary>
+/// <summary>The area around a window: takes presses without a highlight.</summary>
 public sealed class OutsideButton : Button
 {
     public OutsideButton()

@@ -3,13 +3,13 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Hears of a press or a release that falls beside its part.</summary>
+/// <summary>Reacts to a press or release outside of its part.</summary>
 public abstract class OutsidePressModule : PartModule
 {
     /// <summary>Counts the press, not the release.</summary>
     public bool usePointerDown { get; init; }
 
-    /// <summary>The part counts as this much larger.</summary>
+    /// <summary>Enlarges the part's area.</summary>
     public Edges padding { get; init; }
 
     protected abstract void OnOutside();
@@ -36,7 +36,7 @@ public abstract class OutsidePressModule : PartModule
     }
 }
 
-/// <summary>Switches a checkbox off when the player turns to something else.</summary>
+/// <summary>Switches a checkbox off after a press elsewhere.</summary>
 public sealed class CheckboxAutoUncheckComponentModule : OutsidePressModule
 {
     protected override void OnOutside()
@@ -46,7 +46,7 @@ public sealed class CheckboxAutoUncheckComponentModule : OutsidePressModule
     }
 }
 
-/// <summary>Puts a hint away when the player turns to something else.</summary>
+/// <summary>Hides a hint after a press elsewhere.</summary>
 public sealed class HintComponentModule(Part hint) : OutsidePressModule
 {
     protected override void OnOutside() => hint.Hide();

@@ -2,12 +2,12 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A mark at the end of a progress bar, hidden where it would look odd.</summary>
+/// <summary>A mark at the end of a progress bar. Can hide when empty or full.</summary>
 public sealed class ProgressBarKnob(Part knob, ProgressBar? progress = null) : PartModule
 {
     ProgressBar? progress = progress;
 
-    /// <summary>Up to this value there is no knob.</summary>
+    /// <summary>Hidden up to this value.</summary>
     public float knobHideThreshold { get; init; }
 
     public bool knobHideOnFull { get; init; }

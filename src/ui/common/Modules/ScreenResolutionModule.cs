@@ -5,7 +5,7 @@ namespace Orrery.UI;
 /// <param name="ratio">Width over height.</param>
 public readonly record struct ScreenResolutionVariant(float ratio, IUIAction? action);
 
-/// <summary>Arranges things differently on windows of other shapes. The last variant is the usual one.</summary>
+/// <summary>Changes the layout for other window shapes. The last variant is the default.</summary>
 /// <param name="variants">By ratio, the smallest first.</param>
 public sealed class ScreenResolutionModule(params ScreenResolutionVariant[] variants) : PartModule
 {

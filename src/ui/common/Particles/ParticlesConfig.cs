@@ -8,7 +8,7 @@ public enum ParticleType
     Rating,
 }
 
-/// <summary>What flies when a number has grown.</summary>
+/// <summary>Icons that fly to a growing number.</summary>
 public sealed class ParticlesConfig : SingleConfig<ParticlesConfig>
 {
     public ParticleConfig[] particleConfigs = [];
@@ -22,7 +22,7 @@ public sealed class ParticlesConfig : SingleConfig<ParticlesConfig>
 
         public Color color;
 
-        /// <summary>How many fly for each one that was gained.</summary>
+        /// <summary>Particles for each unit that was gained.</summary>
         public float countMultiplier;
 
         /// <summary>Units a second.</summary>
@@ -31,10 +31,10 @@ public sealed class ParticlesConfig : SingleConfig<ParticlesConfig>
         /// <summary>Units.</summary>
         public float size;
 
-        /// <summary>Units around the place where they appear.</summary>
+        /// <summary>Distance around the start, in units.</summary>
         public float spawnRadius;
 
-        /// <summary>Once for the whole flight.</summary>
+        /// <summary>Played once per flight.</summary>
         public SoundRef sound;
     }
 }

@@ -9,7 +9,7 @@ namespace Orrery.UI;
 /// <param name="to">The counter that has grown.</param>
 public readonly record struct ParticlesData(ParticleType type, int count, Part? from, Part? to);
 
-/// <summary>Coins or cups that appear around one part and fly to another, over all screens. Closes when the last has arrived.</summary>
+/// <summary>Coins or cups that fly from one part to another, over all screens. Closes when the last has arrived.</summary>
 public sealed class ParticlesScreen : Screen, IEachFrame
 {
     const int MIN_PARTICLES_COUNT = 1,
@@ -31,7 +31,7 @@ public sealed class ParticlesScreen : Screen, IEachFrame
             stopMoveTimestamp;
     }
 
-    // One for each kind, however often it flies.
+    // One per kind, since painting takes time.
     static readonly Dictionary<ParticleType, Stamp> pictures = [];
 
     readonly ParticleMovementData[] particlesMovementDataCache = new ParticleMovementData[MAX_PARTICLES_COUNT];
@@ -49,24 +49,24 @@ public sealed class ParticlesScreen : Screen, IEachFrame
         Add(particles);
     }
 
-    /// <summary>On their way; 0 when there are none.</summary>
+    /// <summary>Flying particles; 0 for none.</summary>
     public int currentParticlesCount { get; private set; }
 
-    /// <summary>Does nothing when one of the parts is missing.</summary>
+    /// <summary>Does nothing if a part is missing.</summary>
     public static void Show(ParticlesData data)
     {
         if (data is { from: not null, to: not null })
             ScreenStack.current.Show<ParticlesScreen>(screen => screen.data = data);
     }
 
-    /// <summary>Only gold flies.</summary>
+    /// <summary>Only for gold.</summary>
     public static void Show(RewardProto.Types.CurrencyReward reward, Part? from, Part? to)
     {
         if (reward.Type == CurrencyType.Gold)
             Show(new ParticlesData(ParticleType.Gold, reward.Amount, from, to));
     }
 
-    /// <summary>A point on the curve that leads through the second and the third.</summary>
+    /// <summary>A point on the curve from <c>p1</c> to <c>p2</c>.</summary>
     public static float CatmullRom(float p0, float p1, float p2, float p3, float t) =>
         0.5f * (2 * p1 + (p2 - p0) * t + (2 * p0 - 5 * p1 + 4 * p2 - p3) * t * t + (3 * p1 - p0 - 3 * p2 + p3) * t * t * t);
 
@@ -74,7 +74,7 @@ public sealed class ParticlesScreen : Screen, IEachFrame
     public static float2 CatmullRom(float2 p0, float2 p1, float2 p2, float2 p3, float t) =>
         new(CatmullRom(p0.x, p1.x, p2.x, p3.x, t), CatmullRom(p0.y, p1.y, p2.y, p3.y, t));
 
-    // The places are those of the frame in which it is shown: later the parts may be gone.
+    // Positions are read once, since the parts may be gone later.
     protected override void OnShowEnd()
     {
         int index = Array.FindIndex(ParticlesConfig.instance.particleConfigs, c => c.type == data.type);

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A popup that explains something: a title, and lines of an icon and a sentence.</summary>
+/// <summary>A popup that explains something: a title, and lines with an icon and text.</summary>
 public abstract class InfoScreen : PopupWindow
 {
     protected InfoScreen(TextRef title, params ReadOnlySpan<(string icon, TextRef text)> lines)

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The upper edge of a popup: its title and the button that closes it.</summary>
+/// <summary>The top of a popup: its title and the close button.</summary>
 public sealed class PopupBackgroundComponent : Part, IWayBack
 {
     readonly Label title = new(style: Theme.Title)

@@ -4,26 +4,26 @@ using Hollin.Look;
 namespace Orrery.UI;
 
 /// <summary>
-/// One kind of popup, authored under <c>content/popups/</c>. Whoever opens it adds the buttons:
+/// A popup of <c>content/popups/</c>. The caller adds the buttons:
 /// <c>config.Create().WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: Reload).Show();</c>
 /// </summary>
 public sealed class PopupConfig : ConfigAsset
 {
-    /// <summary>The player can leave it without pressing one of its buttons.</summary>
+    /// <summary>The player can close it without pressing one of its buttons.</summary>
     public bool closable = true;
 
-    /// <summary>Without one the popup is called "Info".</summary>
+    /// <summary>The default is "Info".</summary>
     public TextRef? title;
 
     public required TextRef text;
 
-    /// <summary>Makes popups known to the files.</summary>
+    /// <summary>Registers this content type.</summary>
     public static void Register(Assets assets) => assets.types.AddFolder<PopupConfig>("popups");
 
     /// <param name="arguments">Of the text.</param>
     public Popup Create(params object?[] arguments) => new(this, arguments);
 
-    /// <summary>The popup of this name under <c>content/popups/</c>, ready for its buttons.</summary>
+    /// <summary>Creates the popup of this file under <c>content/popups/</c>.</summary>
     /// <inheritdoc cref="Create" path="/param"/>
     public static Popup Named(string name, params object?[] arguments) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create(arguments);
 
@@ -59,7 +59,7 @@ public sealed class PopupConfig : ConfigAsset
 
         public Popup OnClose(Action? onCloseAction) => new(config, arguments, buttons, onCloseAction);
 
-        /// <summary>Opens the popup over what is there. Without a button it gets "OK".</summary>
+        /// <summary>Opens the popup above other screens. The default button is "OK".</summary>
         public PopupScreen Show()
         {
             if (buttons.Count == 0)

@@ -24,9 +24,9 @@ public enum PopupButtonName : byte
     Delete,
 }
 
-/// <param name="nameStr">Takes the place of the usual caption.</param>
-/// <param name="closePopup">The button closes the popup, and its action runs when the popup is gone.</param>
-/// <param name="showLoader">The button turns a wheel after the press.</param>
+/// <param name="nameStr">Replaces the usual caption.</param>
+/// <param name="closePopup">The button closes the popup, and its action runs afterwards.</param>
+/// <param name="showLoader">The button gets a spinner after a press.</param>
 /// <param name="blockButtonOnClick">It can be pressed once.</param>
 public readonly record struct PopupButtonParameters(
     PopupButtonStyle style,
@@ -38,7 +38,7 @@ public readonly record struct PopupButtonParameters(
     bool blockButtonOnClick
 );
 
-/// <summary>What one popup shows.</summary>
-/// <param name="closable">There is a close button, and a press beside the popup closes it too.</param>
-/// <param name="onClose">Runs when the popup begins to close, whatever closed it.</param>
+/// <summary>A popup's content.</summary>
+/// <param name="closable">Adds a close button, and a press outside closes the popup too.</param>
+/// <param name="onClose">Called when the popup starts to close, for any reason.</param>
 public readonly record struct PopupData(bool closable, TextRef? title, TextRef text, PopupButtonParameters[] buttons, Action? onClose);

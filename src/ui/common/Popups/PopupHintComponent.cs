@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The bubble of a hint, as large as its text.</summary>
+/// <summary>The panel of a hint, as large as its text.</summary>
 public sealed class PopupHintComponent : Part
 {
     readonly Part contentBody;
@@ -34,7 +34,7 @@ public sealed class PopupHintComponent : Part
     /// <summary>Left and right of the text.</summary>
     public float horizontalPaddings { get; init; } = 100;
 
-    /// <summary>Of the bubble, paddings included.</summary>
+    /// <summary>Includes the paddings.</summary>
     public float maxWidth { get; init; } = 2259;
 
     public string Text => textComponent.Text;

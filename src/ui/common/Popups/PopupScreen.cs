@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A title, a text and buttons over everything else. Popups lie one over the other in the order in which they were opened.</summary>
+/// <summary>A title, a text and buttons over everything else. Newer popups lie above older ones.</summary>
 public sealed partial class PopupScreen : Screen
 {
     PopupData data;
@@ -22,14 +22,14 @@ public sealed partial class PopupScreen : Screen
         SetAllowClose(data.closable);
     }
 
-    // Before the action of the button that closes the popup, which waits until it is gone.
+    // Runs before the action of the pressed button, which waits until the popup is gone.
     protected override void OnHideBegin()
     {
         onClose?.Invoke();
         onClose = null;
     }
 
-    // Not the button that closes the popup, which stands before the others.
+    // Skips the close button, which comes first.
     protected override Control? FirstSelection => buttonsList.Count > 0 ? buttonsList[0] : null;
 
     protected override bool OnBack()
@@ -52,7 +52,7 @@ public sealed partial class PopupScreen : Screen
         button.IsInteractable = true;
         button.Style = parameters.style switch
         {
-            // Only one button calls.
+            // Only one stands out.
             PopupButtonStyle.Action when !Array.Exists(data.buttons, static other => other.style == PopupButtonStyle.Confirm) => ButtonStyle.Main,
             PopupButtonStyle.Error => ButtonStyle.Danger,
             PopupButtonStyle.Confirm => ButtonStyle.Confirm,

@@ -2,12 +2,12 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A window over the darkened screen below, with a title. A press beside it, Escape and its cross close it.</summary>
+/// <summary>A window with a title over a darkened screen. A press outside, Escape and its close button close it.</summary>
 public abstract class PopupWindow : Screen
 {
     protected readonly PopupBackgroundComponent background = new();
 
-    /// <summary>What stands under the title.</summary>
+    /// <summary>The area below the title.</summary>
     protected readonly Column content = new()
     {
         Width = Length.Fill,
@@ -15,7 +15,7 @@ public abstract class PopupWindow : Screen
         Align = Place.Top,
     };
 
-    /// <param name="isBelowSeen">The player watches there what he changes here.</param>
+    /// <param name="isBelowSeen">Keeps the screen below visible.</param>
     protected PopupWindow(float width, bool isBelowSeen = false)
     {
         Level = ScreenLevel.Popup;

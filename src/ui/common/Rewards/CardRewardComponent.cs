@@ -20,7 +20,7 @@ public sealed class CardRewardComponent : RewardComponentBase
                 states = CardMarks.Collectible,
             }
         );
-        // Nothing happens on a press here: the screen takes it.
+        // Presses go to the screen.
         unitCard.TakesPointer = false;
     }
 

@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A great shell on its sandbank: closed, shaking while it is not known what lies in it, then wide open.</summary>
+/// <summary>A large shell: closed, shaking while its content is loading, then wide open.</summary>
 public sealed class ChestComponent : Part, IEachFrame
 {
     enum Stage
@@ -71,7 +71,7 @@ public sealed class ChestComponent : Part, IEachFrame
 
     public void ShowLoadingAnimation(bool show) => Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(show, immediately: false);
 
-    /// <summary>Draws both pictures, in two frames.</summary>
+    /// <summary>Draws both pictures, one per frame.</summary>
     public async Task Load()
     {
         float scale = Engine.current.gpu.screenSize.y / 1350f;
@@ -86,7 +86,7 @@ public sealed class ChestComponent : Part, IEachFrame
         time += seconds;
         if (state == Stage.Shaking)
         {
-            // In bursts, as if something wanted to come out.
+            // In bursts, as if something was trapped inside.
             float strength = math.max(0f, MathF.Sin(time * 4f));
             closed.Shift = new float2(MathF.Sin(time * 47f) * 9f, -MathF.Abs(MathF.Sin(time * 31f)) * 7f) * strength;
         }

@@ -5,10 +5,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Bridges the time until the server has said what is in a chest, then opens it and hands over to the <see cref="RewardScreen"/>.</summary>
+/// <summary>Shows a chest until the server has sent its content, then opens it and shows the <see cref="RewardScreen"/>.</summary>
 public sealed class ChestScreen : Screen
 {
-    /// <summary>The player looks at the open chest; a press ends it.</summary>
+    /// <summary>How long the open chest is shown; a press ends it.</summary>
     public const int SHOW_REWARDS_DELAY_MS = 1200;
 
     readonly Label header;
@@ -42,9 +42,9 @@ public sealed class ChestScreen : Screen
         header.IsShown = description.name != null;
     }
 
-    /// <summary>Nothing happens when it is known already that nothing has come.</summary>
-    /// <param name="rewardsTask">Null when the request has failed; it tells the player itself.</param>
-    /// <param name="onCantShow">Runs when this kind of reward comes in no chest.</param>
+    /// <summary>Does nothing if it's already known that there is no reward.</summary>
+    /// <param name="rewardsTask">Null if the request has failed; it informs the player itself.</param>
+    /// <param name="onCantShow">Called if this kind of reward has no chest.</param>
     public static void Show(RewardType chestType, Task<IReadOnlyList<RewardProto>?> rewardsTask, Action onCantShow)
     {
         if (rewardsTask.IsCompletedSuccessfully && rewardsTask.Result is not { Count: > 0 })
@@ -59,7 +59,7 @@ public sealed class ChestScreen : Screen
 
     protected override void OnShowBegin() => Play().Forget();
 
-    // The reward is on its way; leaving would hide it.
+    // Stays open: the reward is on its way.
     protected override bool OnBack() => true;
 
     async Task Play()

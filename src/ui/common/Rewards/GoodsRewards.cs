@@ -8,7 +8,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-// One class for each kind, so that a screen can find the view of a kind by its type.
+// One class per kind, so that screens can find a view by its type.
 
 public sealed class CurrencyRewardComponent : GoodsRewardComponent
 {
@@ -45,7 +45,7 @@ public sealed class VeskShardRewardComponent : GoodsRewardComponent
     }
 }
 
-/// <summary>Shards of one fighter, who stands behind them.</summary>
+/// <summary>Shards of one fighter, who is shown.</summary>
 public sealed class ShardRewardComponent : GoodsRewardComponent
 {
     public override void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward)
@@ -73,7 +73,7 @@ public sealed class TokenRewardComponent : GoodsRewardComponent
     }
 }
 
-/// <summary>The second row of a Tide Pass.</summary>
+/// <summary>Premium Tide Pass rewards.</summary>
 public sealed class PremiumBpRewardComponent : GoodsRewardComponent
 {
     public override void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward)
@@ -110,7 +110,7 @@ public sealed class PackRewardComponent : GoodsRewardComponent
         if (rewardData.reward.PackReward is not { } reward)
             return;
         var more = rewardData.additionalParams;
-        // A pack without a picture of its own stands for the reward that it holds.
+        // A pack without a picture shows the reward inside.
         if (RewardsConfig.instance.GetPackRewardDescription(reward.PackId, out var pack))
             Show(pack.popUp.path, pack.color, pack.name, Plus(more.amount), canBeTraded: more.isNftRelated);
         else if (Metagame.rewards.GetReward(reward.PackId)?.GetDescription() is { name: not null } description)

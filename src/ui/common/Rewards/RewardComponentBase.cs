@@ -5,12 +5,12 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>Shows rewards of one kind.</summary>
+/// <summary>Shows one kind of reward.</summary>
 public abstract class RewardComponentBase : Part
 {
     protected float Zoom { get; private set; } = 1;
 
-    /// <param name="isDefaultReward">It may be won; it has not been received.</param>
+    /// <param name="isDefaultReward">A possible reward, not a received one.</param>
     public abstract void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward);
 
     internal void Build(float zoom)
@@ -22,7 +22,7 @@ public abstract class RewardComponentBase : Part
     protected abstract void OnBuild();
 }
 
-/// <summary>Something that can be counted, on its own little sandbank: how much of it, its name, and how much there is now.</summary>
+/// <summary>A reward that can be counted: its picture, amount and name, and the player's new total.</summary>
 public abstract class GoodsRewardComponent : RewardComponentBase
 {
     /// <summary>At a zoom of 1.</summary>
@@ -95,7 +95,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         ];
     }
 
-    /// <param name="total">How much there is now; null leaves it out.</param>
+    /// <param name="total">The player's new total; null hides it.</param>
     protected void Show(string? model, Color color, TextRef? name, string count, decimal? total = null, bool canBeTraded = false)
     {
         light = color;
@@ -108,7 +108,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         Repaint();
     }
 
-    /// <summary>Somebody who turns takes the picture's place.</summary>
+    /// <summary>Replaces the picture by a turning figure.</summary>
     protected void ShowFigure(ModelAsset model, Color cloth)
     {
         if (figure == null)
@@ -125,7 +125,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         figure.SetInfo(model, cloth);
     }
 
-    /// <summary>Empty for what may be won: how much it will be is not known yet.</summary>
+    /// <summary>Empty for possible rewards, whose amount isn't known yet.</summary>
     protected static string Plus(int count) => count == 0 ? "" : $"+{StringFormatUtils.Number(count)}";
 
     void PaintSand(IPainter p, Rect area)

@@ -4,7 +4,7 @@ using Kind = Cindermoor.Interop.RewardProto.RewardTypeOneofCase;
 
 namespace Orrery.UI;
 
-/// <summary>One reward of any kind, in the view that fits it.</summary>
+/// <summary>Shows a reward of any kind.</summary>
 public sealed class RewardContainerComponent : Part
 {
     readonly Dictionary<Type, RewardComponentBase> views = [];
@@ -13,13 +13,13 @@ public sealed class RewardContainerComponent : Part
     public RewardContainerComponent()
         : this(1) { }
 
-    /// <param name="zoom">1 in a list, more where it stands alone.</param>
+    /// <param name="zoom">1 in a list, larger for a single reward.</param>
     public RewardContainerComponent(float zoom) => (this.zoom, IsLayer) = (zoom, true);
 
-    /// <summary>What is shown; null for a reward without content.</summary>
+    /// <summary>The current view; null for an empty reward.</summary>
     public RewardComponentBase? View { get; private set; }
 
-    /// <param name="isDefaultReward">It may be won; it has not been received.</param>
+    /// <param name="isDefaultReward">A possible reward, not a received one.</param>
     public void SetData(RewardProto reward, bool isDefaultReward) => SetData(new RewardScreen.RewardData(reward), isDefaultReward);
 
     /// <inheritdoc cref="SetData(RewardProto, bool)"/>

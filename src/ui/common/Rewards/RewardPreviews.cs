@@ -6,13 +6,13 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-// What a configured reward will bring, small: for roads, passes and offers.
+// Small previews of rewards: for roads, passes and offers.
 
-/// <summary>A card of a kind: frame, figure and tier. Its back when the unit is not known here.</summary>
+/// <summary>Frame, figure and tier of a card; its back if the unit is unknown.</summary>
 public sealed class RewardTessformUnitComponent : Part
 {
-    // Smaller ones have no room for it.
-    const float leastWithName = 150;
+    // Smaller cards have no name.
+    const float minWidthWithName = 150;
 
     readonly CardFace card;
     readonly bool hasName;
@@ -20,11 +20,11 @@ public sealed class RewardTessformUnitComponent : Part
 
     public RewardTessformUnitComponent(float width = 110)
     {
-        hasName = width >= leastWithName;
+        hasName = width >= minWidthWithName;
         Add(card = new CardFace(width) { Condition = CardCondition.Hidden });
     }
 
-    /// <summary>Shows the first of the cards; without any it stays as it is.</summary>
+    /// <summary>Shows the first card; does nothing if there is none.</summary>
     public void SetData(Reward.Configs config)
     {
         if (config.cards is [{ rarities: [var drop, ..] } first, ..])
@@ -47,14 +47,14 @@ public sealed class RewardTessformUnitComponent : Part
     }
 }
 
-/// <summary>Whose shards they are; a shard for a unit that is not known here.</summary>
+/// <summary>The shards' fighter, or a shard if the unit is unknown.</summary>
 public sealed class RewardTessformShardsComponent : Part
 {
     readonly Image icon;
 
     public RewardTessformShardsComponent(float size = 110) => Add(icon = new Image { Width = size, Height = size });
 
-    /// <summary>Shows the first of the shards; without any it stays as it is.</summary>
+    /// <summary>Shows the first shards; does nothing if there are none.</summary>
     public void SetDataShards(Reward.Configs config)
     {
         if (config.shards is not [var first, ..])

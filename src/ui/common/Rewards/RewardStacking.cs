@@ -4,10 +4,10 @@ using RewardData = Orrery.UI.RewardScreen.RewardData;
 
 namespace Orrery.UI;
 
-/// <summary>Merges rewards of one kind, so that three times gold is shown as one heap.</summary>
+/// <summary>Merges rewards of one kind, so that gold is shown once with its sum.</summary>
 public static class RewardStacking
 {
-    /// <summary>Cards, passes and looks stay by themselves and come first; what can be counted follows, kind by kind.</summary>
+    /// <summary>Cards, passes and skins stay separate and come first; countable rewards follow by kind.</summary>
     public static List<RewardData> StackRewards(IReadOnlyList<RewardData> rewards)
     {
         var result = new List<RewardData>();

@@ -3,18 +3,18 @@ using Hollin;
 
 namespace Orrery.UI;
 
-/// <summary>Shows the player what he has just received. Callers don't wait for it.</summary>
+/// <summary>Shows new rewards to the player. Callers don't wait for it.</summary>
 public static class Rewards
 {
-    /// <summary>An empty list, or none, shows nothing.</summary>
+    /// <summary>Ignores null and empty lists.</summary>
     public static void Show(IReadOnlyList<RewardProto>? rewards)
     {
         if (rewards is { Count: > 0 })
             RewardScreen.Show(rewards);
     }
 
-    /// <summary>Shows them when the request has been answered. When it fails, a hint tells the player.</summary>
-    /// <returns>The same rewards, or null when the request has failed; the player knows it then.</returns>
+    /// <summary>Shows the rewards once the request has succeeded, or else a hint.</summary>
+    /// <returns>The same rewards, or null if the request has failed; the player knows that.</returns>
     public static async Task<IReadOnlyList<RewardProto>?> Show(Task<IReadOnlyList<RewardProto>> request)
     {
         var rewards = await OrHint(request);
@@ -22,7 +22,7 @@ public static class Rewards
         return rewards;
     }
 
-    /// <summary>The same, but a chest waits for the answer if that kind of reward comes in one.</summary>
+    /// <summary>Like the one above, but with a chest for kinds of rewards that have one.</summary>
     public static Task<IReadOnlyList<RewardProto>?> Show(RewardType kind, Task<IReadOnlyList<RewardProto>> request)
     {
         var rewards = OrHint(request);
@@ -32,7 +32,7 @@ public static class Rewards
 
     static async Task ShowLater(Task<IReadOnlyList<RewardProto>?> rewards) => Show(await rewards);
 
-    /// <returns>Null when the request has failed.</returns>
+    /// <returns>Null if the request has failed.</returns>
     static async Task<IReadOnlyList<RewardProto>?> OrHint(Task<IReadOnlyList<RewardProto>> request)
     {
         try

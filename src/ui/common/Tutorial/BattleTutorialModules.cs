@@ -3,13 +3,13 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>Found by the battle's own tags, on a list for one of its items.</summary>
+/// <summary>Points at an item of a list that has this tag of a map.</summary>
 public sealed class TutorialListComponentModule(UITag tag) : TutorialListModule
 {
     public UITag uiTag => tag;
 }
 
-/// <summary>Points at any part of the HUD, without locking anything.</summary>
+/// <summary>Points at any part of the HUD, without a lock.</summary>
 public sealed class TutorialPartComponentModule(UIHighlightTag tag, Part? highlight = null) : PartModule
 {
     public UIHighlightTag uiTag => tag;
@@ -45,7 +45,7 @@ public sealed class TutorialListHighlightComponentModule(UIHighlightTag tag, Par
         if (followed is not { IsOnScreen: true } item || highlight == null)
             return;
         TutorialTargetModule.PlaceOver(highlight, item);
-        // A card shrinks on its way to the field until nothing is left to point at.
+        // A dragged card shrinks until nothing is left to point at.
         highlight.Scale = item.Scale;
     }
 

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Shows something that is only to be looked at. The next press, wherever it falls, goes on.</summary>
+/// <summary>Explains a part that doesn't have to be pressed. Any press continues.</summary>
 public sealed class TutorialExplanationScreen : TutorialHighlightScreen
 {
     public TutorialExplanationScreen()
@@ -21,7 +21,7 @@ public sealed class TutorialExplanationScreen : TutorialHighlightScreen
         );
     }
 
-    /// <summary>Runs when the player has seen it.</summary>
+    /// <summary>Called after the press.</summary>
     public Action? Seen { get; set; }
 
     protected override bool OnBack()
@@ -30,7 +30,7 @@ public sealed class TutorialExplanationScreen : TutorialHighlightScreen
         return true;
     }
 
-    // Whoever presses what is shown to him means it.
+    // Also presses the part under the pointer.
     void OnPressed()
     {
         var stack = ScreenStack.current;

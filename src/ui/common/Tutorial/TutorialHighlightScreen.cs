@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Darkness over the whole window, with a hole over one part that follows it, and what there is to say about it.</summary>
+/// <summary>Darkens the whole window except for one part, which the hole follows, and shows an explanation.</summary>
 public class TutorialHighlightScreen : Screen, IEachFrameLate
 {
     readonly HighlightZoneComponent highlightZoneComponent = new();
@@ -13,7 +13,7 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
 
     public TutorialHighlightScreen()
     {
-        // What asks the player something meanwhile lies over it.
+        // Below popups that open in the meantime.
         Level = ScreenLevel.Loader;
         TakesFocus = false;
         AllowsSeveral = true;
@@ -21,12 +21,12 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
         Children = [highlightZoneComponent, speech];
     }
 
-    /// <summary>What stays uncovered, in units of the window.</summary>
+    /// <summary>The uncovered area, in units of the window.</summary>
     protected Rect Hole => highlightZoneComponent.Hole;
 
-    /// <param name="target">What stays uncovered. Without it the words are about the whole screen.</param>
+    /// <param name="target">Stays uncovered. If null, the text is about the whole screen.</param>
     /// <param name="offset">Added to its size.</param>
-    /// <param name="words">Said beside it.</param>
+    /// <param name="words">Text beside it.</param>
     public void OnParametersPass(Part? target, float2 offset, TextRef? words = null)
     {
         (component, sizeOffset) = (target, offset);
@@ -43,14 +43,14 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
             highlightZoneComponent.Set(component, sizeOffset);
         else if (component is { State: > PartState.Hiding })
             Hide();
-        speech.StandBeside(highlightZoneComponent.Hole);
+        speech.PlaceBeside(highlightZoneComponent.Hole);
     }
 }
 
-/// <summary>The darkness itself, with a bright rim around the hole. Moving it costs no painting.</summary>
+/// <summary>The darkness, with a bright rim around the hole. Moving it needs no painting.</summary>
 public sealed class HighlightZoneComponent : DrawnPart
 {
-    // In units; the rim lies around the hole.
+    // In units; the rim surrounds the hole.
     const float rim = 5,
         corner = 24 + rim;
 
@@ -60,13 +60,13 @@ public sealed class HighlightZoneComponent : DrawnPart
 
     public HighlightZoneComponent() => (Width, Height) = (Length.Fill, Length.Fill);
 
-    /// <summary>The hole, in units of the window; empty when all is dark.</summary>
+    /// <summary>The hole, in units of the window; empty if there is none.</summary>
     public Rect Hole { get; private set; }
 
     public void Set(Part part, float2 sizeOffset)
     {
         var bounds = part.ScreenBounds;
-        // Its red number hangs over the corner.
+        // Includes a badge on the corner.
         for (int i = 0; i < part.Children.Count; i++)
             if (part.Children[i] is Badge { IsShown: true } badge)
                 bounds = bounds.Union(badge.ScreenBounds);
@@ -109,7 +109,7 @@ public sealed class HighlightZoneComponent : DrawnPart
             );
     }
 
-    // The upper left one, or its mirror picture.
+    // The upper left corner, or a mirrored one.
     static Stamp Corner(float x, float y) =>
         new(
             new float2(corner, corner),

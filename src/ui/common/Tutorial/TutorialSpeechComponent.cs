@@ -4,16 +4,16 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A Lampwright says what a part is good for, where there is room beside it. An arrow leads from the words to it.</summary>
+/// <summary>A Lampwright explains a part, where there is room beside it. An arrow points from the text to the part.</summary>
 sealed class TutorialSpeechComponent : Part
 {
     const string speaker = "fighters/lampwright";
 
-    // Between the words and what they are about: the arrow's room.
+    // Between the text and the part: room for the arrow.
     const float distance = 150f,
         speakerWidth = 300f;
 
-    // Seconds for once there and back, and how far.
+    // The arrow's period and swing.
     const float period = 1.1f,
         swing = 14f;
 
@@ -51,7 +51,7 @@ sealed class TutorialSpeechComponent : Part
         ];
     }
 
-    /// <param name="words">The speaker stays away when they are null.</param>
+    /// <param name="words">Null hides the speaker.</param>
     public void Say(TextRef? words)
     {
         IsShown = words != null;
@@ -61,8 +61,8 @@ sealed class TutorialSpeechComponent : Part
         person.Load(CardPictures.Load(speaker, Theme.Side[1]));
     }
 
-    /// <param name="target">In units of the window; an empty one for the middle of it.</param>
-    public void StandBeside(Rect target)
+    /// <param name="target">In units of the window; the middle if it's empty.</param>
+    public void PlaceBeside(Rect target)
     {
         if (!IsShown)
             return;
@@ -83,8 +83,8 @@ sealed class TutorialSpeechComponent : Part
     }
 
     /// <summary>
-    /// Above it first, where the speaker's hat is in nobody's way. What stands at the right edge has its neighbours above it, and
-    /// the arrow would hide them.
+    /// Prefers the place above, where the speaker's hat covers nothing. Parts at the right edge have neighbours above, which the
+    /// arrow would hide.
     /// </summary>
     (string icon, float2 way) FindRoom(Rect target)
     {
@@ -101,6 +101,6 @@ sealed class TutorialSpeechComponent : Part
         return canvas.y - target.yMax >= needed.y ? ("ArrowUpBold", new float2(0, 1)) : ("", float2.zero);
     }
 
-    // Without a new layout, which the hole would have to wait for.
+    // Avoids a new layout, which would delay the hole.
     static void MoveTo(Part part, float2 middle) => part.Shift = middle - part.Bounds.center;
 }

@@ -3,10 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>
-/// A button, or a list's item, that a tutorial can point at: everything else goes dark and cannot be used until the
-/// player has pressed it.
-/// </summary>
+/// <summary>A button or list item that a tutorial can point at: everything else is dark and locked until the player has pressed it.</summary>
 public abstract class TutorialTargetModule : PartModule
 {
     TutorialHighlightScreen? window;
@@ -14,16 +11,16 @@ public abstract class TutorialTargetModule : PartModule
     /// <summary>Darkens the rest of the screen.</summary>
     public bool showHighlightScreen { get; init; } = true;
 
-    /// <summary>The hole in the darkness is this much larger than the target.</summary>
+    /// <summary>The size that is added to the hole around the target.</summary>
     public float2 highlightSizeOffset { get; init; }
 
-    /// <summary>Nothing else can be used meanwhile.</summary>
+    /// <summary>Locks everything else.</summary>
     public bool lockObject { get; init; } = true;
 
     /// <summary>An arrow or a frame that shows only meanwhile; hide it by default.</summary>
     public Part? highlight { get; init; }
 
-    /// <summary>Said beside the target.</summary>
+    /// <summary>Text beside the target.</summary>
     public TextRef? words { get; set; }
 
     internal Part Target => Part;
@@ -31,30 +28,29 @@ public abstract class TutorialTargetModule : PartModule
     private protected void Open(Part target)
     {
         window?.Hide();
-        ScreenStack.current.PointerDown -= GiveWay;
+        ScreenStack.current.PointerDown -= CloseOnPress;
         if (!lockObject)
-            ScreenStack.current.PointerDown += GiveWay;
+            ScreenStack.current.PointerDown += CloseOnPress;
         if (showHighlightScreen)
             window = ScreenStack.current.Show<TutorialHighlightScreen>(screen => screen.OnParametersPass(target, highlightSizeOffset, words));
     }
 
     private protected void Close()
     {
-        ScreenStack.current.PointerDown -= GiveWay;
+        ScreenStack.current.PointerDown -= CloseOnPress;
         highlight?.Hide();
         window?.Hide();
         window = null;
     }
 
-    // Without a lock the player may go elsewhere. The darkness doesn't follow him, and stays when he only looks into a window
-    // that lies over it.
-    void GiveWay(float2 point)
+    // Without a lock any press closes the darkness, except in a window above it.
+    void CloseOnPress(float2 point)
     {
         if (Part.Screen is { HasFocus: true })
             Close();
     }
 
-    /// <summary>Puts a mark over the middle of another part, wherever the mark's own place is.</summary>
+    /// <summary>Centres a mark over another part, wherever the mark's parent is.</summary>
     internal static void PlaceOver(Part mark, Part target)
     {
         if (mark.Parent is not { } parent)
@@ -64,11 +60,10 @@ public abstract class TutorialTargetModule : PartModule
     }
 }
 
-/// <summary>On a button.</summary>
 public class TutorialButtonModule : TutorialTargetModule
 {
     Action? onButtonCallback;
-    Button? heard;
+    Button? observedButton;
 
     /// <param name="callback">Runs when the player has pressed the button.</param>
     public void Activate(Action? callback = null)
@@ -78,10 +73,10 @@ public class TutorialButtonModule : TutorialTargetModule
         {
             ScreenStack.current.LockInput(Part, OnPressed, Close);
         }
-        else if (Part is Button button && heard == null)
+        else if (Part is Button button && observedButton == null)
         {
             // Without a lock, the next press counts.
-            heard = button;
+            observedButton = button;
             button.Pressed += OnPressed;
         }
         Open(Part);
@@ -90,15 +85,15 @@ public class TutorialButtonModule : TutorialTargetModule
 
     void OnPressed()
     {
-        if (heard != null)
-            heard.Pressed -= OnPressed;
-        heard = null;
+        if (observedButton != null)
+            observedButton.Pressed -= OnPressed;
+        observedButton = null;
         Close();
         onButtonCallback?.Invoke();
     }
 }
 
-/// <summary>On a list, for one of its items.</summary>
+/// <summary>For a list's items.</summary>
 public class TutorialListModule : TutorialTargetModule
 {
     Part? locked;
@@ -126,10 +121,10 @@ public class TutorialListModule : TutorialTargetModule
     }
 }
 
-/// <summary>Found by its tag from authored tutorials.</summary>
+/// <summary>Authored tutorials find it by its tag.</summary>
 public sealed class TutorialButtonTagComponentModule(string tag) : TutorialButtonModule
 {
-    /// <summary>Empty while the button is none to point at.</summary>
+    /// <summary>Empty if tutorials can't point at it.</summary>
     public string uiTag { get; set; } = tag;
 }
 

@@ -5,8 +5,8 @@ using Orrery.Gameplay;
 namespace Orrery.UI;
 
 /// <summary>
-/// What lay below a window when it was opened, soft, so that no word there shines through it. Put it behind everything else.
-/// A battle that is played goes on in sight.
+/// A blurred picture of what was below a window when it opened, so that no text there distracts. Put it behind everything else.
+/// During a battle it stays hidden.
 /// </summary>
 public sealed class BackgroundBlurComponent : TextureView, IEachFrameLate
 {
@@ -14,10 +14,10 @@ public sealed class BackgroundBlurComponent : TextureView, IEachFrameLate
 
     public BackgroundBlurComponent() => (Width, Height, IsUpsideDown) = (Length.Fill, Length.Fill, true);
 
-    /// <summary>Pixels across; fewer are softer.</summary>
+    /// <summary>In pixels; smaller is softer.</summary>
     public int textureSize { get; init; } = 128;
 
-    // Once nothing below comes or goes any more.
+    // Once all screens below are fully shown.
     public void OnLateFrame(float seconds)
     {
         if (

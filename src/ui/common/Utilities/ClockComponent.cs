@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>An hourglass and the time that is left.</summary>
+/// <summary>An hourglass icon and the time left.</summary>
 public sealed class ClockComponent : Part
 {
     readonly Countdown countdown;
@@ -23,7 +23,7 @@ public sealed class ClockComponent : Part
         set => countdown.Ended = value;
     }
 
-    /// <param name="end">In UTC; what has passed shows as no time at all.</param>
+    /// <param name="end">In UTC; a time in the past shows zero.</param>
     public void Run(DateTime end)
     {
         if (end > Session.current.GetServerTime())

@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The time that is left until a moment on the server's clock. The text changes once a second.</summary>
+/// <summary>The time left until a moment on the server's clock. Updated once a second.</summary>
 public sealed class Countdown : Label, IEachFrame
 {
     Func<TimeSpan, string> format = MetagameUtils.GetFormattedTime;
@@ -15,13 +15,13 @@ public sealed class Countdown : Label, IEachFrame
     public Countdown(TextStyle? style = null)
         : base("", style ?? Theme.Note with { Color = Theme.Amber }) => MaxLines = 1;
 
-    /// <summary>Once for each <see cref="Run"/>, when nothing is left.</summary>
+    /// <summary>Called once for each <see cref="Run"/>, at the end.</summary>
     public Action? Ended { get; set; }
 
     public bool IsRunning { get; private set; }
 
-    /// <param name="newFormat">How the time is written; "2d 05h 07m", "05h 07m 09s" or "07m 09s" when none is given.</param>
-    /// <param name="newSentence">Around the time, which is its only argument.</param>
+    /// <param name="newFormat">The default writes "2d 05h 07m", "05h 07m 09s" or "07m 09s".</param>
+    /// <param name="newSentence">A text around the time, its only argument.</param>
     public void Run(DateTime newEnd, Func<TimeSpan, string>? newFormat = null, TextRef? newSentence = null)
     {
         (end, format, sentence) = (newEnd, newFormat ?? MetagameUtils.GetFormattedTime, newSentence);
@@ -29,7 +29,7 @@ public sealed class Countdown : Label, IEachFrame
         OnFrame(0);
     }
 
-    /// <summary>The text stays.</summary>
+    /// <summary>Keeps the text.</summary>
     public void Stop() => IsRunning = false;
 
     public void OnFrame(float seconds)

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Closes the screen that it stands on.</summary>
+/// <summary>Closes the screen that contains it.</summary>
 public sealed class HideCurrentWindowButtonComponent : Button
 {
     Action? callback;
@@ -27,7 +27,7 @@ public sealed class HideCurrentWindowButtonComponent : Button
     }
 }
 
-/// <summary>As large as its content, but no smaller than its parent allows.</summary>
+/// <summary>As large as its content, but at least as large as its parent.</summary>
 public sealed class ContentSizeFitterMinSize : Part
 {
     public bool extendToFitParentIfSmaller
@@ -40,7 +40,7 @@ public sealed class ContentSizeFitterMinSize : Part
         }
     }
 
-    /// <summary>What it stays smaller than its parent.</summary>
+    /// <summary>Subtracted from the parent's size.</summary>
     public float2 extendSizeDelta
     {
         get;

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>What buttons and windows let hear, and the tune of the main screen, which goes on while windows lie over it.</summary>
+/// <summary>Sounds of buttons and windows, and the main screen's music, which continues while windows lie over it.</summary>
 public sealed class InterfaceSounds : IDisposable
 {
     internal static readonly SoundRef back = new("back");
@@ -53,12 +53,12 @@ public sealed class InterfaceSounds : IDisposable
             PlayTune(screen, comes);
         else if (screen is PopupHintScreen && comes)
             hint.Play();
-        // Windows that the player opens; what the game puts up by itself is silent.
+        // Only windows that players open have a sound.
         else if (screen is { TakesFocus: true, Level: ScreenLevel.Screen or ScreenLevel.Popup } and not (RootScreen or BlockLoadingOverlayScreen))
             (comes ? open : close).Play();
     }
 
-    // After a battle the next main screen may come before the last one has gone.
+    // After a battle, the new main screen may open before the old one closes.
     void PlayTune(Screen screen, bool comes)
     {
         if (!comes && music.screen != screen)

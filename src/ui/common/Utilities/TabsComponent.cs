@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Two tabs side by side, of which one can be left out.</summary>
+/// <summary>Two tabs side by side. One can be hidden.</summary>
 public sealed class TabsComponent : Part
 {
     public enum Tab
@@ -13,8 +13,8 @@ public sealed class TabsComponent : Part
         Right,
     }
 
-    /// <param name="name">Without one the tab says its side.</param>
-    /// <param name="hide">The tab does not exist for now.</param>
+    /// <param name="name">The default is the tab's side.</param>
+    /// <param name="hide">Leaves the tab out.</param>
     public readonly record struct TabConfig(Tab tab, TextRef? name = null, bool hide = false);
 
     readonly ListPart<Toggle> list = new(static () => new Toggle(look: ToggleLook.Tab)) { Arrangement = Arrangement.Row, Gap = 5 };

@@ -5,7 +5,7 @@ namespace Orrery.UI;
 
 public static class TransformUtils
 {
-    /// <summary>The part takes all the room of its parent.</summary>
+    /// <summary>Fills the parent with the part.</summary>
     public static void FillParent(Part rect)
     {
         rect.Width = Length.Fill;
@@ -17,7 +17,7 @@ public static class TransformUtils
 
 public static class InputUtilsExt
 {
-    /// <summary>The topmost thing under the mouse or the finger is this part, or lies in it.</summary>
+    /// <summary>Whether the part, or a child, is topmost under the pointer.</summary>
     /// <param name="pointerId"><see cref="Pointer.Mouse"/>, or a finger's number.</param>
     public static bool IsPointerOverUIObject(int pointerId, Part part)
     {
@@ -29,7 +29,7 @@ public static class InputUtilsExt
         return ScreenStack.current.PartAt(at / ScreenStack.current.PixelsPerUnit)?.IsIn(part) == true;
     }
 
-    /// <summary>The same for the first, second ... finger, in the frame in which it comes down; without fingers for the mouse.</summary>
+    /// <summary>Like the one above, for the first, second ... finger in the frame of its touch, or else for the mouse.</summary>
     public static bool IsPointerOverUI(int pointerIndex, Part part)
     {
         var touches = Engine.current.input.touches;
@@ -39,8 +39,8 @@ public static class InputUtilsExt
     }
 }
 
-/// <summary>Keeps one look for each pair of colours.</summary>
-/// <param name="source">Makes it, from the first colour to the second.</param>
+/// <summary>Caches a look for each pair of colours.</summary>
+/// <param name="source">Creates it from two colours.</param>
 public sealed class GradientMaterialsCache(Func<Color, Color, Look> source)
 {
     readonly Dictionary<(Color start, Color end), Look> cachedGradientMaterials = [];

@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>Movements that many screens share.</summary>
 public sealed class TweenConfig : SingleConfig<TweenConfig>
 {
-    /// <summary>How a card that waits for something rocks to and fro.</summary>
+    /// <summary>How a card wiggles while it waits.</summary>
     public Wiggle wiggle = new();
 
     public sealed class Wiggle
@@ -16,7 +16,7 @@ public sealed class TweenConfig : SingleConfig<TweenConfig>
         /// <summary>Seconds from one side to the other.</summary>
         public float rotateDuration = 0.14f;
 
-        /// <summary>By how much the time may be shorter, from 0 to 1, so that neighbours drift apart.</summary>
+        /// <summary>The maximum share by which the time varies, so that neighbours aren't in step.</summary>
         public float rotateDurationVariance = 0.25f;
 
         /// <summary>Degrees to each side.</summary>
@@ -49,7 +49,7 @@ public static class WiggleExtensions
             );
         }
 
-        /// <summary>Ends every tween with the tag as if it had arrived.</summary>
+        /// <summary>Completes every tween with this tag.</summary>
         public static void Stop(object tag) => Engine.current.tweens.Complete(tag);
     }
 }

@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>Things to await on the main thread; tested once a frame.</summary>
 public static class WaitFor
 {
-    /// <returns>True when a key or a button was held, false when the time was up first.</returns>
+    /// <returns>True if a key or button was held, false after the timeout.</returns>
     public static async Task<bool> KeyDown(int timeoutMs)
     {
         var engine = Engine.current;
@@ -20,7 +20,7 @@ public static class WaitFor
 
     public static Task Hidden(Part element) => Until(() => element.State == PartState.Hidden);
 
-    /// <summary>Hidden or about to be, or gone altogether.</summary>
+    /// <summary>Hidden, about to be, or removed.</summary>
     public static Task Closing(Part element) => Until(() => element.State >= PartState.Hiding);
 
     static Task Until(Func<bool> isSo) => Engine.current.frame.WaitUntil(isSo);

@@ -2,13 +2,13 @@ using Hollin;
 
 namespace Orrery.UI;
 
-/// <summary>For calls that give or take something. They must not be given up half-way, however long they last.</summary>
+/// <summary>For calls that change something. They must not be cancelled, however long they take.</summary>
 public static class SlowAnswer
 {
-    /// <summary>The same work. When it lasts longer than <see cref="WaitingView.patience"/>, a hint tells the player.</summary>
+    /// <summary>Returns the same result. A hint informs the player after <see cref="WaitingView.timeoutSeconds"/> seconds.</summary>
     /// <param name="release">
-    /// Lets the player go on meanwhile, by taking a wheel away. He is then asked to look at the card before he tries again;
-    /// without it he only reads that the work goes on.
+    /// Lets the player continue, by hiding a spinner. The hint then asks to check the card before a new attempt; without it, it
+    /// only says that this takes long.
     /// </param>
     public static async Task<T> OrHint<T>(this Task<T> work, Action? release = null)
     {
@@ -38,7 +38,7 @@ public static class SlowAnswer
 
     static async Task Hint(Action? release, CancellationToken ended)
     {
-        await Engine.current.frame.Delay(WaitingView.patience, unscaled: true, ended);
+        await Engine.current.frame.Delay(WaitingView.timeoutSeconds, unscaled: true, ended);
         release?.Invoke();
         PopupHintScreen.Show(release == null ? Texts.CommonSlow : Texts.UnitNoAnswer);
     }

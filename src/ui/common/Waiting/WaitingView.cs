@@ -6,13 +6,13 @@ using Orrery.App;
 namespace Orrery.UI;
 
 /// <summary>
-/// Room for something that has to be fetched: a wheel until it is there. When it can't be had, a hint tells the player, and
-/// what was shown before comes back; without any, a sentence and a button that tries again.
+/// Shows a spinner until its content is loaded. After a failure, a hint informs the player, and the previous content comes back;
+/// if there is none, a message and a retry button appear.
 /// </summary>
 public sealed class WaitingView : Part
 {
-    /// <summary>Seconds after which a silent server counts as out of reach. What it says later is shown all the same.</summary>
-    public const float patience = 8;
+    /// <summary>Seconds until a server that doesn't answer is reported. A later answer is still shown.</summary>
+    public const float timeoutSeconds = 8;
 
     readonly Part content,
         wheel;
@@ -57,18 +57,18 @@ public sealed class WaitingView : Part
         ];
     }
 
-    /// <summary>Fetches it once more. Offered when there is nothing else to show.</summary>
+    /// <summary>Loads it again. Offered if there is nothing else to show.</summary>
     public Action? Retry { get; set; }
 
     public bool IsWaiting => wheel.IsShown;
 
-    /// <param name="keepsContent">What is there stays in sight below the wheel.</param>
+    /// <param name="keepsContent">Keeps the content visible below the spinner.</param>
     public void ShowWaiting(bool keepsContent = false)
     {
         if (IsWaiting && content.IsShown == (hasContent && keepsContent))
             return;
         (wheel.IsShown, note.IsShown, content.IsShown) = (true, false, hasContent && keepsContent);
-        LosePatience(++latest).Forget();
+        FailAfterTimeout(++latest).Forget();
     }
 
     public void ShowContent()
@@ -77,7 +77,7 @@ public sealed class WaitingView : Part
         (wheel.IsShown, note.IsShown, content.IsShown) = (false, false, true);
     }
 
-    /// <summary>There is nothing to show, and this says why.</summary>
+    /// <summary>Shows a reason in place of content.</summary>
     public void ShowNothing(TextRef why)
     {
         (hasContent, latest, noteText.Text) = (false, latest + 1, why);
@@ -87,7 +87,7 @@ public sealed class WaitingView : Part
         note.IsShown = true;
     }
 
-    /// <summary>It could not be fetched.</summary>
+    /// <summary>Reports a failed load.</summary>
     public void ShowTrouble(Exception cause)
     {
         var why = Trouble.Report(cause, $"{Screen?.Name} has not got its content") ? Texts.CommonNoAnswer : Texts.CommonStumbled;
@@ -105,8 +105,8 @@ public sealed class WaitingView : Part
         retryButton.IsShown = Retry != null;
     }
 
-    /// <summary>Waits for the work and shows the content, or the failure.</summary>
-    /// <returns>Whether it has worked.</returns>
+    /// <summary>Runs the work and shows the content, or the failure.</summary>
+    /// <returns>Whether it succeeded.</returns>
     public async Task<bool> Fetch(Func<Task> work, bool keepsContent = false)
     {
         ShowWaiting(keepsContent);
@@ -128,9 +128,9 @@ public sealed class WaitingView : Part
         return true;
     }
 
-    async Task LosePatience(int mine)
+    async Task FailAfterTimeout(int mine)
     {
-        await Engine.current.frame.Delay(patience, unscaled: true);
+        await Engine.current.frame.Delay(timeoutSeconds, unscaled: true);
         if (mine == latest && IsOnScreen)
             ShowFailure(Texts.CommonNoAnswer);
     }

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.UI;
 
-/// <summary>On the home screen Escape leads out of the game. That screen calls it when the player wants to go back.</summary>
+/// <summary>Quits the game. The main screen calls this when the player presses Escape there.</summary>
 public static class WindowCloseController
 {
     static readonly PopupConfig popupQuit = new() { title = Texts.PopupQuit, text = Texts.PopupQuitText };

@@ -3,7 +3,7 @@ using Loam.Analytics;
 
 namespace Orrery.UI;
 
-/// <summary>Reports one kind of event of every screen, such as that it has begun to show. Parts of screens are left out.</summary>
+/// <summary>Reports one kind of event for all screens, such as that they open. Ignores parts of screens.</summary>
 public sealed class WindowOpenAnalyticsEvent : IDisposable
 {
     readonly ScreenStack stack;

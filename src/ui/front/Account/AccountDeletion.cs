@@ -4,7 +4,7 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>The way to the end of an account.</summary>
+/// <summary>Opens the account's deletion.</summary>
 public sealed class BlockAccountDeletingComponent : Part, ISettingsBlockElement
 {
     readonly Button deleteAccountButton = new(new TextRef("Account.Delete"), "AccountRemove") { MinWidth = 420 };
@@ -15,7 +15,7 @@ public sealed class BlockAccountDeletingComponent : Part, ISettingsBlockElement
         deleteAccountButton.Pressed = static () => ScreenStack.current.Show<SettingsAccountDeletionConfirmationScreen>();
 }
 
-/// <summary>Deletes the account once the player has typed the word that nobody types by accident.</summary>
+/// <summary>Deletes the account once the player has typed a word to confirm it.</summary>
 public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
 {
     const string confirmation = "DELETE";

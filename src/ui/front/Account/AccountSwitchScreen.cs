@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A sign-in belongs to two profiles: which one shall it be? Answers once, whatever closes the window.</summary>
+/// <summary>Chooses between two profiles of one sign-in. Answers once, however the window closes.</summary>
 public sealed class AccountSwitchScreen : PopupWindow
 {
     readonly AccountProfileComponent currentProfile = new(),
@@ -53,7 +53,7 @@ public sealed class AccountSwitchScreen : PopupWindow
         };
 }
 
-/// <summary>A guest who leaves his profile never gets it back.</summary>
+/// <summary>Warns guests: they can't get this profile back.</summary>
 public sealed class AccountSwitchWarningScreen : PopupWindow
 {
     readonly AccountProfileComponent profile = new();

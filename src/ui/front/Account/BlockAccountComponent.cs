@@ -9,7 +9,7 @@ using LinkedType = Cindermoor.Interop.AuthServiceAccountType;
 
 namespace Orrery.UI;
 
-/// <summary>Ties the profile to a sign-in, changes to the profile that a sign-in has already, and signs out.</summary>
+/// <summary>Links the profile to a sign-in, switches to another profile of the sign-in, and signs out.</summary>
 public sealed class BlockAccountComponent : Part, ISettingsBlockElement
 {
     static readonly TextRef accountStatusLinked = new("Account.Linked"),
@@ -50,7 +50,7 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         loginCorvaneButton.IsInteractable = !isLinking && !isLinked && !isLoggedIn;
         corvaneAccountStatus.IsShown = isLinked || isLoggedIn;
         corvaneAccountStatus.Text = isLoggedIn ? accountStatusLoggedIn : accountStatusLinked;
-        // Who signs out as a guest could never come back.
+        // A guest who signs out could never return.
         bool isGuest = identity.sessionLoginType == LoginType.Guest;
         guestNote.IsShown = isGuest;
         logoutButton.IsInteractable = !isLinking && !isGuest;
@@ -115,7 +115,7 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
             return;
         if (identity.sessionLoginType == LoginType.Guest && !await Ask(AccountSwitchWarningScreen.Show))
             return;
-        // The old login stays until the other one works, or the player would stand between two closed doors.
+        // The old login stays until the new one works, so that players can't lock themselves out.
         if (string.IsNullOrEmpty(await identity.GameLoginWithCorvane()))
         {
             PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();

@@ -4,7 +4,7 @@ using Loam.Analytics;
 
 namespace Orrery.UI;
 
-/// <summary>Says once what is recorded, before anything is.</summary>
+/// <summary>Informs about data collection before it starts.</summary>
 public sealed class GDPRScreen : Screen
 {
     readonly GDPRComponent component = new();

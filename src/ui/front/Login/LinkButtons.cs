@@ -10,7 +10,7 @@ public sealed class SupportButtonComponent : Button
     public SupportButtonComponent()
         : base(new TextRef("Settings.Support"), "Lifebuoy") { }
 
-    /// <summary>The server wants it, and there is an address.</summary>
+    /// <summary>Enabled by the server, and with an address.</summary>
     public static bool isOffered => !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && NetworkSettings.config.supportUrl.Length > 0;
 
     protected override void OnInit()

@@ -73,7 +73,7 @@ partial class LoginScreen
     }
 }
 
-/// <summary>The ways to log in.</summary>
+/// <summary>The login buttons.</summary>
 public sealed class LoginOptionsComponent : Part
 {
     public readonly Button loginCorvaneButton,

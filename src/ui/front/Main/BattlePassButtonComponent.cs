@@ -6,7 +6,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The way to the season's pass, with its score between two levels, and to the marathon.</summary>
+/// <summary>Opens the season's pass. Shows progress to the next level, and the marathon.</summary>
 public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new TextRef("Pass.Title"), Theme.Tide)
 {
     int marathonPrizes;
@@ -26,14 +26,14 @@ public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new Te
         IsInteractable = true;
     }
 
-    /// <summary>Tells what the marathon has for today, if there is anything.</summary>
+    /// <summary>Shows today's marathon tasks or rewards, if any.</summary>
     public void ShowMarathon()
     {
         var season = Metagame.quests.marathon.GetCurrentSeason();
         var (before, done, all) = (marathonPrizes, season?.tasks.Count(static task => task.Completed) ?? 0, season?.tasks.Count ?? 0);
         marathonPrizes = season?.GetAvailableRewardsCount() ?? 0;
         Waiting += marathonPrizes - before;
-        SayAside(
+        ShowSideNote(
             marathonPrizes > 0 ? new TextRef("Main.Marathon.Prize")
             : done < all ? new TextRef("Main.Marathon.Tasks").With(done, all)
             : null

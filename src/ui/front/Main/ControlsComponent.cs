@@ -7,7 +7,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>Everything on the main screen that can be pressed.</summary>
+/// <summary>All buttons of the main screen.</summary>
 public sealed class ControlsComponent : Part
 {
     public readonly Button exitButton = new(icon: "ExitRun"),
@@ -49,7 +49,7 @@ public sealed class ControlsComponent : Part
         foreach (var button in (Button[])[newsButton, bountyBoardButton])
             button.AddModule(new DisableButtonModule());
         leaderboardButton.AddModule(new DisableButtonModule { disableHint = new TextRef("Main.Leaderboard.Later") });
-        // Whoever wants to look around first may, or has friends who wait for him.
+        // Without locks, since players may want to look around, or join friends.
         foreach (
             var (button, tag) in ((Button, string)[])
                 [

@@ -12,7 +12,7 @@ public sealed partial class MainScreen
 {
     const int tutorialIsComplete = 15;
 
-    /// <summary>Starts the lesson that comes next, or that kind of battle.</summary>
+    /// <summary>Starts the next lesson if there is one, or a battle.</summary>
     public void StartGame(GameMode mode)
     {
         if (isBlocked)
@@ -52,7 +52,7 @@ public sealed partial class MainScreen
             return false;
         }
         Analytics.AddEvent("start_tutorial_loading");
-        // He has asked for something else, and reads it while the battle loads.
+        // Tells players who asked for the arcade why a lesson starts.
         if (wanted == GameMode.Arcade)
             PopupHintScreen.Show(Texts.ModeLessonsFirst);
         Battle.CreateAndLoad(

@@ -37,7 +37,7 @@ public sealed partial class MainScreen
         onBattleViewLoaded = null;
     }
 
-    // The player's first cards stand on the sandbank. The picture is drawn anew only when others do.
+    // Shows the deck's first fighters. Only redrawn if they change.
     void ShowPeople(Deck? deck)
     {
         string[] models =

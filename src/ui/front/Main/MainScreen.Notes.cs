@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-// What each place has to tell just now.
+// Short news on the buttons.
 partial class MainScreen
 {
     static readonly TextRef castleNote = new("Main.Castle.Note"),
@@ -17,31 +17,31 @@ partial class MainScreen
         int training = Metagame.inventory.cards.Value?.Count(static card => card.data.IsTraining) ?? 0,
             trained = Metagame.castles.GetFinishedUnitsCount(),
             recruits = Metagame.castles.CountRecruitmentOpened(),
-            lords = LordNews.CountUnmet();
+            lords = NewLords.CountUnseen();
         controls.castleButton.Waiting = trained + recruits + lords;
-        Say(
+        SetNote(
             controls.castleButton,
             lords > 0 ? Texts.MainCastleLord
                 : trained > 0 ? new TextRef("Main.Castle.Trained").With(trained)
-                // Tomorrow others stand there.
+                // They expire each day.
                 : recruits > 0 ? new TextRef("Main.Castle.Recruits").With(recruits)
                 : Metagame.castles.AreCampFiresFull() ? new TextRef("Main.Castle.Full")
                 : training > 0 ? new TextRef("Main.Castle.Training").With(training)
                 : castleNote
         );
-        Say(controls.expeditionsButton, ExpeditionsNote(controls.expeditionsButton));
+        SetNote(controls.expeditionsButton, ExpeditionsNote(controls.expeditionsButton));
         var free = Metagame.shop.GetFreeOffers();
         controls.shopButton.Waiting = free.Count;
-        Say(controls.shopButton, free.Count > 0 ? new TextRef("Main.Shop.Free").With(free[0].reward?.GetDescription().name) : shopNote);
+        SetNote(controls.shopButton, free.Count > 0 ? new TextRef("Main.Shop.Free").With(free[0].reward?.GetDescription().name) : shopNote);
         controls.battlePassButton.ShowMarathon();
         var left = Metagame.leaderboards.GetTimeTillSeasonEnd();
-        Say(
+        SetNote(
             controls.leaderboardButton,
             left > TimeSpan.Zero ? new TextRef("Main.Leaderboard.Ends").With(MetagameUtils.GetFormattedTimeShort(left)) : leaderboardNote
         );
     }
 
-    // The first steps have a door on the bounty board too.
+    // The bounty board also leads to the first steps.
     void ShowTasks()
     {
         var quests = Metagame.quests;
@@ -67,7 +67,7 @@ partial class MainScreen
         tile.Waiting = back;
         if (back > 0)
             return new TextRef("Main.Expeditions.Back");
-        // Without anybody who could go, no way is free.
+        // Without free cards no expedition can start.
         if (Metagame.inventory.cards.Value?.Exists(ExpeditionTeamSelectionScreen.CanGo) != true)
             free = 0;
         string time = first == null ? "" : MetagameUtils.GetFormattedTimeShort(first.Value);
@@ -80,8 +80,8 @@ partial class MainScreen
         };
     }
 
-    // It is asked every second, and painted when it has changed.
-    static void Say(MainTile tile, TextRef note)
+    // Called every second, so it only repaints changes.
+    static void SetNote(MainTile tile, TextRef note)
     {
         string text = note.ToString();
         if (tile.Note.ToString() != text)

@@ -8,10 +8,7 @@ using Announcement = Orrery.Meta.Announcement;
 
 namespace Orrery.UI;
 
-/// <summary>
-/// Where the player comes home to between battles: his people, what waits for him, and the way into the next battle. A
-/// small battle lives behind it.
-/// </summary>
+/// <summary>The home between battles: the player's fighters, news, and the way into the next battle. A small battle runs in the background.</summary>
 public sealed partial class MainScreen : Screen
 {
     const string newbiesBoard = "NewbiesBoardScreen",
@@ -22,21 +19,21 @@ public sealed partial class MainScreen : Screen
         noSeason = new("There is no active season"),
         noTour = new("There is no active tour");
 
-    // Outlives the screen: every return from a battle makes a new one.
+    // Static, since the screen is recreated after each battle.
     static bool justOpenedTheGame = true;
 
     Action? onBattleViewLoaded;
     bool blockedByAnotherWindow;
     Screen? opening;
 
-    /// <param name="onBattleViewLoaded">Runs once, when the battle behind the screen moves.</param>
+    /// <param name="onBattleViewLoaded">Called once the battle in the background moves.</param>
     public void OnParametersPass(Action onBattleViewLoaded) => this.onBattleViewLoaded = onBattleViewLoaded;
 
     protected override void OnInit()
     {
         BindControls();
-        ShowOnlyWhatIsOpen();
-        OpenNewsByThemselves();
+        HideDisabledFeatures();
+        OpenNewsAutomatically();
         var profile = Metagame.profile;
         if (profile.gameMode.Value == GameMode.Default && Rating() < ProfileConfig.instance.ratingToUnlockRankedMode)
             profile.SetGameMode(GameMode.Public);
@@ -75,24 +72,24 @@ public sealed partial class MainScreen : Screen
             Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour))
         );
         PrepareOtherScreens().Forget();
-        LordNews.Begin();
+        NewLords.InitOnNewDevice();
         ShowNotes();
         OwnWhileShown(Engine.current.frame.Interval(1, _ => ShowNotes(), unscaled: true));
         if (Metagame.privateRoomCode is { } room)
             StartPrivateBattleScreen.Show(room);
         Metagame.privateRoomCode = null;
-        ReplayScreen.ComeBack();
+        ReplayScreen.ReopenAfterReplay();
     }
 
-    // Behind the loader it would only keep the player waiting, by a fifth of the whole start.
+    // Doing this behind the loader would make the whole start a fifth longer.
     async Task PrepareOtherScreens()
     {
         await Engine.current.frame.WaitUntil(() => State >= PartState.Hiding || ScreenStack.current.Find<LoaderScreen>() == null);
         if (State >= PartState.Hiding)
             return;
-        // The deck opens with its portraits, and its first frame needn't begin them.
+        // So that the deck opens with its portraits ready.
         OwnWhileShown(Metagame.inventory.cards.Subscribe(static cards => CardPictures.Prepare(cards).Forget()));
-        // Most screens that open from here lie on it.
+        // The background of most screens from here.
         BackdropView.Prepare(BackdropKind.Sea);
         CardPictures.PrepareRewards();
         PlaceView.Prepare(MatchmakingBackgroundComponent.ShotOf(Metagame.profile.gameMode.Value));
@@ -100,7 +97,7 @@ public sealed partial class MainScreen : Screen
 
     protected override void OnHideBegin() => onBattleViewLoaded = null;
 
-    // There is nothing behind it but the way out.
+    // There is no screen below.
     protected override bool OnBack()
     {
         WindowCloseController.QuitApplication();
@@ -112,7 +109,7 @@ public sealed partial class MainScreen : Screen
     protected override void OnFocusTook()
     {
         blockedByAnotherWindow = false;
-        // What he has seen meanwhile is no longer new.
+        // Some news has been seen by now.
         ShowTasks();
         ShowNewsButton(Metagame.news.announcements.Value);
         ShowGainedTrophies();
@@ -131,34 +128,34 @@ public sealed partial class MainScreen : Screen
         controls.battleButton.Pressed = () => StartGame(Metagame.profile.gameMode.Value);
         controls.newsButton.Pressed = ShowNews;
         controls.exitButton.Pressed = Engine.current.Quit;
-        Opens(controls.deckButton, "DeckScreen");
-        Opens(controls.arcadeButton, "ArcadeModeScreen");
-        Opens(controls.leaderboardButton, "LeaderboardScreen");
-        Opens(controls.shopButton, "ShopCatalogScreen");
-        Opens(controls.castleButton, "CastleScreen");
-        Opens(controls.expeditionsButton, "ExpeditionChoiceScreen");
-        Opens(controls.battlePassButton, "BattlePassScreen");
-        Opens(controls.trophyRoadButton, "TrophyRoadScreen");
-        Opens(controls.bountyBoardButton, newbiesBoard);
+        OpenOnPress(controls.deckButton, "DeckScreen");
+        OpenOnPress(controls.arcadeButton, "ArcadeModeScreen");
+        OpenOnPress(controls.leaderboardButton, "LeaderboardScreen");
+        OpenOnPress(controls.shopButton, "ShopCatalogScreen");
+        OpenOnPress(controls.castleButton, "CastleScreen");
+        OpenOnPress(controls.expeditionsButton, "ExpeditionChoiceScreen");
+        OpenOnPress(controls.battlePassButton, "BattlePassScreen");
+        OpenOnPress(controls.trophyRoadButton, "TrophyRoadScreen");
+        OpenOnPress(controls.bountyBoardButton, newbiesBoard);
         controls.bountyBoardButton.Pressed = () => ShowWindowIfNotBlocked(static () => ScreenStack.current.Open(BoardForPlayer()));
     }
 
-    // A place that is not built yet has no door.
-    void Opens(Button button, string screen)
+    // Hidden if the screen isn't registered.
+    void OpenOnPress(Button button, string screen)
     {
         button.IsShown = ScreenStack.current.Knows(screen);
         button.Pressed = () => ShowWindowIfNotBlocked(() => ScreenStack.current.Open(screen));
     }
 
-    // The first steps come before the tasks that are paid in tokens.
+    // First steps come before tasks that pay tokens.
     static string BoardForPlayer()
     {
         var quests = Metagame.quests;
-        bool knowsTheRopes = quests.newbiesBoard.score >= ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard();
-        return knowsTheRopes && quests.bountyBoard.GetCurrentSeason() != null && ScreenStack.current.Knows(bountyBoard) ? bountyBoard : newbiesBoard;
+        bool hasFinishedFirstSteps = quests.newbiesBoard.score >= ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard();
+        return hasFinishedFirstSteps && quests.bountyBoard.GetCurrentSeason() != null && ScreenStack.current.Knows(bountyBoard) ? bountyBoard : newbiesBoard;
     }
 
-    void ShowOnlyWhatIsOpen()
+    void HideDisabledFeatures()
     {
         HideUnless(controls.bountyBoardButton, ServerConfigs.IsNewbiesBoardEnabled());
         HideUnless(controls.shopButton, ServerConfigs.IsShopEnabled());
@@ -172,7 +169,7 @@ public sealed partial class MainScreen : Screen
             part.IsShown = false;
     }
 
-    static void OpenNewsByThemselves()
+    static void OpenNewsAutomatically()
     {
         var storage = Metagame.profile.localStorage;
         if (!justOpenedTheGame && !storage.HasKey(SHOW_ANNOUNCEMENTS_EACH_TIME_AFTER_TUTORIAL))
@@ -183,7 +180,7 @@ public sealed partial class MainScreen : Screen
         ScreenStack.current.Show<AnnouncementsScreen>();
     }
 
-    /// <summary>Opens a window unless another one is on its way already: two quick presses open one.</summary>
+    /// <summary>Opens a window unless another one is opening: a double click opens only one.</summary>
     public void ShowWindowIfNotBlocked<T>(Action<T>? parametersPass = null)
         where T : Screen, new() => ShowWindowIfNotBlocked(() => ScreenStack.current.Show(parametersPass));
 
@@ -196,7 +193,7 @@ public sealed partial class MainScreen : Screen
         blockedByAnotherWindow &= opening != null;
     }
 
-    // A window that could not be opened, or closed at once, never takes the focus.
+    // A window that failed to open, or closed at once, never takes the focus.
     bool isBlocked => blockedByAnotherWindow && opening is not { State: >= PartState.Hiding };
 
     void ShowNews()

@@ -3,12 +3,12 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A place to go: its sign, its name, and a line that is true now.</summary>
+/// <summary>A button with an icon, a name, and a line of current news.</summary>
 public sealed class MainTile : Button
 {
     readonly Label note;
 
-    /// <param name="text">Without it the tile is a small one.</param>
+    /// <param name="text">If null, the tile is small.</param>
     public MainTile(string icon, Color color, TextRef name, TextRef? text = null)
     {
         bool isSmall = text == null;

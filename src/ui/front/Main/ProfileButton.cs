@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Who plays, and how far he has come.</summary>
+/// <summary>The player's name and progress.</summary>
 public sealed class ProfileButton : Button
 {
     readonly AvatarImageComponent avatar = new(82);

@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How far the player is on a board of rewards, and which reward comes next or waits already.</summary>
+/// <summary>Shows progress on a road of rewards, and the next or the waiting reward.</summary>
 public abstract class ProgressButton : Button
 {
     readonly Icon rewardView = new("Gift", 38) { IsLayer = true, IsHiddenByDefault = true };
@@ -15,8 +15,8 @@ public abstract class ProgressButton : Button
         SmallestScale = 0.9f,
     };
 
-    /// <summary>For what else lies behind the door; hidden while it is empty.</summary>
-    readonly Label aside = new("", Theme.Note)
+    /// <summary>News about something else on that screen; may be empty.</summary>
+    readonly Label sideNote = new("", Theme.Note)
     {
         Width = Length.Fill,
         MaxLines = 1,
@@ -28,7 +28,7 @@ public abstract class ProgressButton : Button
     QuestPointReward nextQuestPointReward;
     TextRef? reward;
 
-    /// <summary>Where trophies and points fly to.</summary>
+    /// <summary>The target for flying trophies.</summary>
     public readonly Icon sign;
 
     protected readonly ProgressBar progress;
@@ -44,7 +44,7 @@ public abstract class ProgressButton : Button
         Background = Theme.Tile;
         jumping = rewardView.AddModule(new JumpingModule());
         sign = new Icon(icon, 44, color);
-        // Beside it there is room for the number of rewards that wait.
+        // Leaves room for the badge beside it.
         value = new Label("", Theme.Value with { Size = 23, Color = color }) { MaxLines = 1, Margin = new Edges(0, 0, 14, 0) };
         progress = new ProgressBar { Width = Length.Fill, Color = color };
         glow = new Part
@@ -96,7 +96,7 @@ public abstract class ProgressButton : Button
                                         Gap = 10,
                                         Children = [note, rewardView],
                                     },
-                                    aside,
+                                    sideNote,
                                 ],
                             },
                         ],
@@ -108,7 +108,7 @@ public abstract class ProgressButton : Button
         ];
     }
 
-    /// <summary>The view of a reward stays as long as the kind of reward does.</summary>
+    /// <summary>Only redrawn if the kind of reward has changed.</summary>
     public void SetAvailableQuestPointReward(QuestPointReward questPointReward)
     {
         bool staysAsItIs = !nextQuestPointReward.isEmpty && !questPointReward.isEmpty && nextQuestPointReward.reward?.type == questPointReward.reward?.type;
@@ -123,14 +123,14 @@ public abstract class ProgressButton : Button
         reward = description.name;
     }
 
-    protected void SayAside(TextRef? text)
+    protected void ShowSideNote(TextRef? text)
     {
-        aside.IsShown = text != null;
-        if (text != null && aside.Text.ToString() != text.ToString())
-            aside.Text = text;
+        sideNote.IsShown = text != null;
+        if (text != null && sideNote.Text.ToString() != text.ToString())
+            sideNote.Text = text;
     }
 
-    /// <summary>Something waits to be taken: the tile glows and its reward hops.</summary>
+    /// <summary>If a reward waits, the button glows and the reward's icon hops.</summary>
     protected void ShowReady(bool isReady)
     {
         note.Text = reward == null ? new TextRef("Main.AllCollected") : new TextRef(isReady ? "Main.Collect" : "Main.Next").With(reward);
@@ -141,7 +141,7 @@ public abstract class ProgressButton : Button
     protected static float ShareOf(int score, int from, int to) => to <= from ? 0f : math.clamp((score - from) / (float)(to - from), 0f, 1f);
 }
 
-/// <summary>Lets a part hop twice and rest, until somebody has looked after it. The part should be a layer of its own.</summary>
+/// <summary>Makes a part hop twice and rest, again and again. The part should be a layer of its own.</summary>
 public sealed class JumpingModule : PartModule, IEachFrame
 {
     const float period = 1.6f,

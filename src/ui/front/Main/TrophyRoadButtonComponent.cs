@@ -5,7 +5,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The way to the Lamp Road, with the player's trophies between two of its rewards.</summary>
+/// <summary>Opens the Lamp Road. Shows the trophies needed for the next reward.</summary>
 public sealed class TrophyRoadButtonComponent() : ProgressButton("Lighthouse", new TextRef("Road.Title"), Theme.Amber)
 {
     public void OnServerDataUpdate()

@@ -8,10 +8,10 @@ using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.UI;
 
-/// <summary>The borrowed cards of the arcade, and how long they stay. New ones are fetched while it is open.</summary>
+/// <summary>The arcade's borrowed cards, and the time until new ones, which are loaded while this is open.</summary>
 public sealed class ArcadeModeScreen : Screen, IEachFrame
 {
-    // After a fetch that has failed.
+    // After a failed attempt.
     const float secondsBetweenAttempts = 5f;
 
     readonly ArcadeModeControlsComponent controls = new();
@@ -110,7 +110,7 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
     }
 }
 
-/// <summary>The way into a battle with the cards above.</summary>
+/// <summary>Starts a battle with the cards above.</summary>
 public sealed class ArcadeModeControlsComponent : Part
 {
     readonly Button battleButton = new(new TextRef("Main.Battle"))

@@ -6,7 +6,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The kind of battle that the big button starts.</summary>
+/// <summary>Shows the battle button's mode.</summary>
 public sealed class GameModeButton : Button
 {
     readonly Part[] states = [.. Enum.GetValues<GameMode>().Order().Select(static mode => StateOf(GameModeLook.Of(mode)))];
@@ -40,7 +40,7 @@ public sealed class GameModeButton : Button
             Children = [new Icon(look.icon, 50, Theme.Amber), new Column { Children = [Line(look.name, Theme.Heading), Line(look.shortText, Theme.Note)] }],
         };
 
-    // As wide as the arrow leaves room.
+    // Leaves room for the arrow.
     static Label Line(TextRef text, TextStyle style) =>
         new(text, style)
         {

@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Says what a kind of battle is about, and can choose it.</summary>
+/// <summary>Explains a game mode, and can select it.</summary>
 public sealed class GameModeInfoScreen : PopupWindow
 {
     const float pictureHeight = 400;

@@ -4,9 +4,9 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>How a kind of battle is called and shown, wherever it appears.</summary>
-/// <param name="group">The people of its picture, under <c>content/look/groups/</c>.</param>
-/// <param name="features">What it has and others may not: an icon and a text for each.</param>
+/// <summary>A game mode's name, texts and picture.</summary>
+/// <param name="group">The picture's fighters, in <c>content/look/groups/</c>.</param>
+/// <param name="features">An icon and a text for each special feature.</param>
 public sealed record GameModeLook(
     GameMode mode,
     string icon,
@@ -25,12 +25,12 @@ public sealed record GameModeLook(
         Make(GameMode.Private, "AccountMultiple", "friends", "Mode.Private", ("Eye", "Mode.Watchers")),
     ];
 
-    /// <summary>In the order in which they are offered.</summary>
+    /// <summary>In the order of the screen.</summary>
     public static IReadOnlyList<GameModeLook> modes => all;
 
     public static GameModeLook Of(GameMode mode) => Array.Find(all, look => look.mode == mode) ?? all[0];
 
-    /// <summary>Its people on their shore.</summary>
+    /// <summary>Its fighters on a shore.</summary>
     public Part PictureOf(float width, float height) =>
         new()
         {

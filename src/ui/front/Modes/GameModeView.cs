@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>One kind of battle: a press chooses it, or says why it is closed.</summary>
+/// <summary>One game mode. A press selects it, or says why it is locked.</summary>
 public sealed class GameModeView : Button
 {
     const float width = 515,
@@ -136,7 +136,7 @@ public sealed class GameModeView : Button
             SetActiveMode(active);
     }
 
-    /// <summary>The ranked mode shows what it gives, or what it asks for.</summary>
+    /// <summary>The ranked mode shows its rewards, or its requirements.</summary>
     void SetActiveMode(bool active)
     {
         rewards.IsShown = active;
@@ -148,7 +148,7 @@ public sealed class GameModeView : Button
         leagueNumber.Parent!.IsShown = league != null;
         if (league != null)
             leagueNumber.Text = new TextRef("League.Number").With(league.League);
-        // Between two tours nothing is asked of the cards.
+        // Without a tour, cards have no requirements.
         var division = Metagame.leaderboards.GetDivisionConfigForCurrentTour();
         unitMinLevelValue.Parent!.IsShown = division != null;
         if (division == null)

@@ -6,7 +6,7 @@ using Announcement = Orrery.Meta.Announcement;
 
 namespace Orrery.UI;
 
-/// <summary>A row of pages with arrows and dots. The one in the middle counts as read.</summary>
+/// <summary>Pages of news with arrows and dots. The current one is marked as read.</summary>
 public sealed class AnnouncementsComponent : Part
 {
     public const float pageWidth = 1500,
@@ -52,7 +52,7 @@ public sealed class AnnouncementsComponent : Part
         ];
     }
 
-    /// <summary>Unread first news lead, the newest of them first; then come the others in their order.</summary>
+    /// <summary>Unread news marked FirstShow lead, newest first; the others follow by id.</summary>
     public static Announcement[] Sort(IEnumerable<Announcement> news) =>
         [.. news.OrderBy(static item => item.data.FirstShow && !item.IsViewed() ? -item.data.Id : item.data.Id)];
 
@@ -104,7 +104,7 @@ public sealed class AnnouncementsComponent : Part
     }
 }
 
-/// <summary>A dot for a page, longer for the one that is seen.</summary>
+/// <summary>A page's dot, longer for the current page.</summary>
 public sealed class PageDot : Button
 {
     public PageDot()

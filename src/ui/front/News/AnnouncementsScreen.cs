@@ -2,7 +2,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The news, one piece a page.</summary>
+/// <summary>The news, one page each.</summary>
 public sealed class AnnouncementsScreen : Screen
 {
     public AnnouncementsScreen()

@@ -8,7 +8,7 @@ using Announcement = Orrery.Meta.Announcement;
 
 namespace Orrery.UI;
 
-/// <summary>A piece of news: picture, header, text, and what can be done about it.</summary>
+/// <summary>An announcement: picture, header, text, and its buttons.</summary>
 public sealed class BillboardComponent : Part
 {
     readonly Announcement announcement;
@@ -31,7 +31,7 @@ public sealed class BillboardComponent : Part
                 Height = pictureHeight,
                 ClipsChildren = true,
                 ClipRadius = 16,
-                // Rays that ended on the bare panel would look cut off.
+                // Cut off at the panel's edge, rays would look wrong.
                 Background = Theme.Well,
                 Children =
                     announcement.data.Rewards.Count > 0
@@ -59,7 +59,7 @@ public sealed class BillboardComponent : Part
         ];
     }
 
-    // News without a picture of their own show a place of the shelf, each another one: the castle if they lead there.
+    // News without an image show one of three places: always the castle if a button leads there.
     static Part PictureOf(Announcement announcement)
     {
         if (announcement.data.ImageUrl.Length > 0)
@@ -80,13 +80,13 @@ public sealed class BillboardComponent : Part
         return ground;
     }
 
-    // The player has them already: they lie there for him to see.
+    // Shows the rewards, as large as fits.
     static ListPart<RewardContainerComponent> RewardsOf(Announcement announcement, float room)
     {
         const float gap = 24,
             widest = 0.8f;
         var rewards = RewardStacking.StackRewards([.. announcement.data.Rewards.Select(static reward => new RewardScreen.RewardData(reward))]);
-        // As large as they can be and still stand in two rows.
+        // In one row, or in two if there are many.
         int inARow = rewards.Count > 5 ? (rewards.Count + 1) / 2 : math.max(1, rewards.Count);
         float zoom = math.min(widest, (AnnouncementsComponent.pageWidth - 100 - gap * inARow) / inARow / GoodsRewardComponent.width);
         zoom = math.min(zoom, (room - 90) / (rewards.Count > 5 ? 2 : 1) / GoodsRewardComponent.height);
@@ -145,7 +145,7 @@ public sealed class BillboardComponent : Part
         }
     }
 
-    // The server takes a claim once, but a failed one may be tried again.
+    // The server accepts a claim once, but a failed one can be repeated.
     async Task Collect(AnnouncementButton data, Button button)
     {
         var indicator = button.Module<LoadingIndicatorModule>()!;

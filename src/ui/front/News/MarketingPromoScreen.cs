@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Greets players whom a partner has sent.</summary>
+/// <summary>Greets players who came from a partner.</summary>
 public sealed class MarketingPromoScreen : PopupWindow
 {
     public MarketingPromoScreen()

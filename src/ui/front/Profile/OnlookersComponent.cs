@@ -5,7 +5,7 @@ using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.UI;
 
-/// <summary>The first of the player's people look over the upper edge of the window that holds this.</summary>
+/// <summary>Three fighters of the deck, who look over the top of the window.</summary>
 sealed class OnlookersComponent : Part
 {
     const float width = 1300;

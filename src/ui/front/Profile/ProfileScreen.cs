@@ -7,7 +7,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The player's name and sign. Closes when the server has taken every change.</summary>
+/// <summary>Edits name and avatar. Closes once the server has saved all.</summary>
 public sealed partial class ProfileScreen : PopupWindow
 {
     readonly ProfileViewComponent profileView = new();
@@ -41,7 +41,7 @@ public sealed partial class ProfileScreen : PopupWindow
         closeLockers.Clear();
         bool avatarChanged = !Equals(before.avatar, after.avatar),
             nameChanged = before.name != after.name;
-        // Both are counted before the first is sent, or a quick answer would close the window over the other one.
+        // Locks both first, or a quick answer would close the window before the other one.
         if (avatarChanged)
             Lock(updateAvatarLock);
         if (nameChanged)
@@ -104,9 +104,9 @@ public enum SaveProfileType
     Name,
 }
 
-/// <summary>What of a profile can be edited.</summary>
+/// <summary>The editable part of a profile.</summary>
 public readonly record struct ProfileData(string name, UserAvatar? avatar)
 {
-    /// <summary>False without an avatar: then something is left to choose.</summary>
+    /// <summary>False without an avatar, so that saving stays possible.</summary>
     public bool IsEquals(ProfileData other) => avatar != null && avatar.Equals(other.avatar) && name == other.name;
 }

@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The player's sign and name as they are edited.</summary>
+/// <summary>Edits the player's avatar and name.</summary>
 public sealed class ProfileViewComponent : Part
 {
     readonly ToggleGroup group = new();
@@ -136,7 +136,7 @@ public sealed class ProfileViewComponent : Part
     void OnSaveClick() => onSaveCallback?.Invoke(sourceProfileData, currentProfileData);
 }
 
-/// <summary>A sign that can be chosen. The chosen one has an amber rim and jumps a little.</summary>
+/// <summary>An avatar to choose. The selected one gets an amber rim and a tick.</summary>
 public sealed class AvatarChoice : Toggle
 {
     readonly AvatarImageComponent image = new(126) { Anchor = Place.Center };
@@ -179,7 +179,7 @@ public sealed class AvatarChoice : Toggle
     }
 }
 
-/// <summary>Turns a wheel while the server thinks.</summary>
+/// <summary>Shows a spinner during the call.</summary>
 public sealed class SaveButtonComponent : Button
 {
     readonly LoadingIndicatorModule indicator;

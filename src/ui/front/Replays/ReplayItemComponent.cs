@@ -5,7 +5,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>A match as a window on its last moment: who fought, where and for how long.</summary>
+/// <summary>A replay with its last picture: who fought, where and for how long.</summary>
 sealed class ReplayItemComponent : Button
 {
     const float width = 750,

@@ -3,10 +3,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The player's last matches. A press plays one again.</summary>
+/// <summary>The player's last matches. A press replays one.</summary>
 public sealed class ReplayScreen : Screen
 {
-    static bool comesBack;
+    static bool reopens;
 
     readonly ListPart<ReplayItemComponent> replays;
     readonly Label older = new(Texts.ReplaysOlder, Theme.Note) { IsShown = false };
@@ -38,15 +38,15 @@ public sealed class ReplayScreen : Screen
         ];
     }
 
-    /// <param name="profileId">Whose replays to show; the player's own without it.</param>
+    /// <param name="profileId">Whose replays to show; the default is the player.</param>
     public void OnParametersPass(long profileId) => this.profileId = profileId;
 
-    /// <summary>Opens over the main screen to which a replay has led, for the next one.</summary>
-    public static void ComeBack()
+    /// <summary>Reopens this screen after a replay, to choose another.</summary>
+    public static void ReopenAfterReplay()
     {
-        if (comesBack)
+        if (reopens)
             ScreenStack.current.Show<ReplayScreen>();
-        comesBack = false;
+        reopens = false;
     }
 
     protected override void OnShowBegin()
@@ -74,10 +74,10 @@ public sealed class ReplayScreen : Screen
         Battle.CreateAndLoad(
             replay.CreateParameters() with
             {
-                // Not before: a new start of the game ends the battle without it.
+                // Only set on exit: a reload of the game skips it.
                 onExit = static () =>
                 {
-                    comesBack = true;
+                    reopens = true;
                     RootScreen.ShowAfterBattle();
                 },
             }

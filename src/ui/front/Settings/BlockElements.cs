@@ -17,7 +17,7 @@ public sealed class BlockToggleComponent : Toggle, ISettingsBlockElement
     }
 }
 
-/// <summary>A key does it too, so this follows the window.</summary>
+/// <summary>A key does it too, so this reads the window.</summary>
 public sealed class BlockWholeScreenComponent : Toggle, ISettingsBlockElement, IEachFrame
 {
     public BlockWholeScreenComponent()
@@ -28,7 +28,7 @@ public sealed class BlockWholeScreenComponent : Toggle, ISettingsBlockElement, I
     public void OnFrame(float seconds) => Set(Engine.current.host.isFullscreen, silently: true);
 }
 
-/// <summary>A control with the name of what it sets above it.</summary>
+/// <summary>A control below the setting's name.</summary>
 public abstract class NamedSetting<T> : Part
     where T : Part
 {
@@ -43,7 +43,7 @@ public abstract class NamedSetting<T> : Part
     }
 }
 
-/// <summary>A value from nothing to all. It acts while the slider moves.</summary>
+/// <summary>A slider. Changes apply while it moves.</summary>
 public sealed class BlockProgressComponent() : NamedSetting<Slider>(new Slider { Width = 580 }), ISettingsBlockElement
 {
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
@@ -84,7 +84,7 @@ public sealed class BlockResolutionComponent() : NamedSetting<DropDown>(new Drop
     }
 }
 
-/// <summary>The languages of the game, each in its own words.</summary>
+/// <summary>All languages, named in themselves too.</summary>
 public sealed class SettingsLanguageScreen : PopupWindow
 {
     readonly Column list = new() { Width = Length.Fill, Gap = 14 };

@@ -7,7 +7,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The player's own code for friends, and room for a friend's, as long as one may be entered.</summary>
+/// <summary>The player's invitation code, and an input for a friend's, while that's allowed.</summary>
 public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
 {
     static readonly TextRef wrongCodeEnteredHint = new("Friends.WrongCode"),

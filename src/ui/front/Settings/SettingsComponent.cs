@@ -6,7 +6,7 @@ using GameSettings = Orrery.App.Settings;
 
 namespace Orrery.UI;
 
-/// <summary>A control of the settings screen for one field.</summary>
+/// <summary>The control for one setting.</summary>
 public interface ISettingsBlockElement
 {
     /// <param name="value">The field's current value, or null for a field without one.</param>
@@ -15,8 +15,8 @@ public interface ISettingsBlockElement
 }
 
 /// <summary>
-/// The controls of one block, made from its marked fields. While the same block is shown they only take new values, so a
-/// slider is not replaced under the player's hand.
+/// The controls of a block, created from its marked fields. While the block stays the same they are kept, so that a slider isn't
+/// replaced while it is dragged.
 /// </summary>
 public sealed class SettingsComponent : Part
 {
@@ -65,7 +65,7 @@ public sealed class SettingsComponent : Part
 
         void Change(FieldInfo field, object value)
         {
-            // Blocks are values: the boxed one is changed, and stays the settings' own.
+            // Blocks are structs: this changes the boxed one that settings keeps.
             field.SetValue(settings.blocks![place], value);
             onChanged(settings);
         }

@@ -86,7 +86,7 @@ public sealed partial class SettingsScreen
     }
 }
 
-/// <summary>What the open tab is about. For sounds, as many rings are lit as the game is loud.</summary>
+/// <summary>Illustrates the open tab. For sound, the volume is shown as lit rings.</summary>
 public sealed class SettingsPicture : Part
 {
     const int rings = 6;

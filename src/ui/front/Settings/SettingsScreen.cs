@@ -14,13 +14,13 @@ public enum SettingsTab : byte
     DeletingAccount,
 }
 
-/// <summary>All settings, a tab for each block. Each change is applied and stored at once.</summary>
+/// <summary>All settings, a tab per block. Changes are applied and stored at once.</summary>
 public sealed partial class SettingsScreen : Screen
 {
     GameSettings tempSettings;
     int selectedTabIndex;
 
-    /// <summary>Opens the visible block with this number, or the first.</summary>
+    /// <summary>Opens with this tab, or the first if it's hidden.</summary>
     public static SettingsScreen Show(SettingsTab tab) => ScreenStack.current.Show<SettingsScreen>(screen => screen.wantedTab = tab);
 
     SettingsTab wantedTab;
@@ -41,7 +41,7 @@ public sealed partial class SettingsScreen : Screen
         ShowBlock();
     }
 
-    /// <summary>Its own block for each tab, whatever their order; a hidden one gives the first.</summary>
+    /// <summary>Finds the tab's block, whatever the order; the first if it's hidden.</summary>
     static int IndexOf(SettingsTab tab, ISettingsApply[] blocks) =>
         math.max(
             0,

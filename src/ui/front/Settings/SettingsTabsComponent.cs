@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <param name="icon">Name of a vector icon.</param>
 public readonly record struct TabItem(TextRef caption, string icon);
 
-/// <summary>The blocks of the settings, one below the other.</summary>
+/// <summary>The tabs of the settings, one below another.</summary>
 public sealed class SettingsTabsComponent : Part
 {
     readonly ListPart<SettingsTabButton> list = new(static () => new SettingsTabButton())

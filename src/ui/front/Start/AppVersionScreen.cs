@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Small print for reports of faults: versions, player, match. It stands above all headers, where nothing scrolls.</summary>
+/// <summary>Small print for bug reports: versions, player, match. Placed above all headers, where nothing scrolls.</summary>
 public sealed class AppVersionScreen : Screen, IEachFrameLate
 {
     readonly Label textComponent;
@@ -15,7 +15,7 @@ public sealed class AppVersionScreen : Screen, IEachFrameLate
 
     public AppVersionScreen()
     {
-        // Lessons and popups darken it.
+        // Popups may darken it.
         (Level, TakesFocus, LetsPointerThrough) = (ScreenLevel.Loader, false, true);
         Children =
         [

@@ -2,7 +2,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A wheel over everything: nothing can be pressed until whoever opened it closes it.</summary>
+/// <summary>Covers everything with a spinner and blocks input until the caller closes it.</summary>
 public sealed class BlockLoadingOverlayScreen : Screen
 {
     public BlockLoadingOverlayScreen()

@@ -4,7 +4,7 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>Shows nothing. While it is open, screens find the settings of battles in <see cref="FeaturesLocator"/>.</summary>
+/// <summary>Invisible. While it is open, <see cref="FeaturesLocator"/> provides the settings of battles.</summary>
 public sealed class FeaturesLocatorScreen : Screen
 {
     public FeaturesLocatorScreen()

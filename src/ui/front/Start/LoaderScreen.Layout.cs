@@ -46,7 +46,7 @@ partial class LoaderScreen
         ];
     }
 
-    // So that the name can be read.
+    // Makes the name readable.
     static readonly Look veil = new(
         static (p, a) =>
         {

@@ -4,7 +4,7 @@ using Loam.Analytics;
 
 namespace Orrery.UI;
 
-/// <summary>The first picture. It lies over the game until that is ready to be seen.</summary>
+/// <summary>The first screen. Covers the game until it is ready.</summary>
 public sealed partial class LoaderScreen : Screen, IEachFrame
 {
     const string firstShowKey = "LoaderScreenShowEvent";
@@ -18,7 +18,7 @@ public sealed partial class LoaderScreen : Screen, IEachFrame
         way.Progress = progress.Value;
     }
 
-    public void OnFrame(float seconds) => way.Wait(seconds);
+    public void OnFrame(float seconds) => way.OnLoaderFrame(seconds);
 
     protected override void OnShowBegin()
     {

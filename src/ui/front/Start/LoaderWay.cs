@@ -5,8 +5,8 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>
-/// The way down to the sea floor. The further the start has come, the more lamps burn, the further the sea draws back and
-/// the further the player's people have walked. Painting it takes a while, so a short start never sees it.
+/// The way down to the sea floor: with more progress, more lamps burn, the fog draws back and the fighters walk on. Drawing the
+/// first picture takes a while, so a short start skips it.
 /// </summary>
 sealed class LoaderWay : TextureView, IEachFrame
 {
@@ -14,8 +14,8 @@ sealed class LoaderWay : TextureView, IEachFrame
         secondsBetweenPictures = 0.06f,
         unitsPerSecond = 14f;
 
-    // By then what is left takes hardly longer than the painting.
-    const float latestProgress = 0.6f;
+    // Later, loading ends about when the picture is drawn.
+    const float maxProgressToPaint = 0.6f;
 
     const float start = -74f,
         end = 9f,
@@ -46,11 +46,11 @@ sealed class LoaderWay : TextureView, IEachFrame
     /// <summary>From 0 to 1.</summary>
     public float Progress { get; set; }
 
-    /// <summary>For the loader, once a frame from its first picture on.</summary>
-    public void Wait(float seconds)
+    /// <summary>The loader calls this each frame, from its first on.</summary>
+    public void OnLoaderFrame(float seconds)
     {
         waited += seconds;
-        if (picture != null || waited < secondsBeforePainting || Progress > latestProgress || Engine.current.gpu is HeadlessGpu)
+        if (picture != null || waited < secondsBeforePainting || Progress > maxProgressToPaint || Engine.current.gpu is HeadlessGpu)
             return;
         Paint();
         Show();
@@ -89,7 +89,7 @@ sealed class LoaderWay : TextureView, IEachFrame
         nodes = new byte[width * height];
         picture.fog = new FogOfWar(width, height, area);
         Advance(0);
-        Lift(atOnce: true);
+        UpdateFog(atOnce: true);
         camera.Draw();
         Texture = target.color;
     }
@@ -106,28 +106,28 @@ sealed class LoaderWay : TextureView, IEachFrame
             figure.walk = walks ? 1f : 0f;
         }
         if (walks)
-            Lift(atOnce: false);
+            UpdateFog(atOnce: false);
     }
 
-    void Lift(bool atOnce)
+    void UpdateFog(bool atOnce)
     {
         for (int i = 0; i < lamps; i++)
-            way!.fighters[i].isHidden = !Burns(i);
+            way!.fighters[i].isHidden = !IsLit(i);
         var area = picture!.ground!.area;
         int width = (int)(area.width / node);
         for (int i = 0; i < nodes.Length; i++)
         {
             var place = area.position + new float2(i % width + 0.5f, i / width + 0.5f) * node;
-            nodes[i] = IsDry(place) ? (byte)255 : (byte)0;
+            nodes[i] = IsRevealed(place) ? (byte)255 : (byte)0;
         }
         picture.fog!.Show(nodes, atOnce);
     }
 
-    bool IsDry(float2 place)
+    bool IsRevealed(float2 place)
     {
         for (int i = 0; i < places.Length; i++)
         {
-            if (i < lamps && !Burns(i))
+            if (i < lamps && !IsLit(i))
                 continue;
             float sight = i < lamps ? lampSight : peopleSight;
             if ((PlaceOf(way!.fighters[i]) - place).lengthSquared < sight * sight)
@@ -136,8 +136,8 @@ sealed class LoaderWay : TextureView, IEachFrame
         return false;
     }
 
-    // People light it as they pass.
-    bool Burns(int lamp) => places[lamp].x < at + 4f;
+    // Lit by fighters who pass.
+    bool IsLit(int lamp) => places[lamp].x < at + 4f;
 
     static float2 PlaceOf(Figure figure) => new(figure.position.x, figure.position.z);
 }

@@ -4,18 +4,18 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>As part of a screen it tells of each maintenance that is announced while the screen is shown.</summary>
+/// <summary>While its screen is shown, informs the player of announced maintenance.</summary>
 sealed class MaintenanceNews : Part
 {
     protected override void OnShowBegin()
     {
         var news = Session.current.serverEvents;
-        news.maintenanceEvent += Tell;
-        OwnWhileShown(R3.Disposable.Create(() => news.maintenanceEvent -= Tell));
+        news.maintenanceEvent += Announce;
+        OwnWhileShown(R3.Disposable.Create(() => news.maintenanceEvent -= Announce));
     }
 
-    /// <summary>Does nothing when it has begun, or is called off.</summary>
-    public static void Tell(MaintenanceChange coming)
+    /// <summary>Does nothing if it has begun or was cancelled.</summary>
+    public static void Announce(MaintenanceChange coming)
     {
         if (!Session.current.IsStillToCome(coming))
             return;
@@ -26,7 +26,7 @@ sealed class MaintenanceNews : Part
             (int)Math.Ceiling((start - Session.current.GetServerTime()).TotalMinutes),
             (int)coming.Duration.ToTimeSpan().TotalMinutes,
         ];
-        // A battle has no time for windows.
+        // In a battle only a hint is shown.
         if (RootScreen.IsFighting)
             PopupHintScreen.Show(Texts.MaintenanceSoon, times);
         else

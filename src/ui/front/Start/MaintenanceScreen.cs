@@ -5,10 +5,10 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>The servers rest: from when until when, and a button that looks again before.</summary>
+/// <summary>Shows when the maintenance begins and ends, and a retry button.</summary>
 public sealed class MaintenanceScreen : Screen
 {
-    const double leastWaitSeconds = 20;
+    const double minWaitSeconds = 20;
 
     readonly MaintenanceComponent view = new();
     DateTime startDate,
@@ -17,7 +17,7 @@ public sealed class MaintenanceScreen : Screen
     public MaintenanceScreen()
     {
         Level = ScreenLevel.Popup;
-        // Else there may be the rest of a battle.
+        // Hides the rest of a battle, if any.
         Children = [new BackdropView(), view];
     }
 
@@ -29,12 +29,12 @@ public sealed class MaintenanceScreen : Screen
     protected override void OnShowBegin()
     {
         view.SetData(startDate, endDate);
-        // By itself, too, once it should be over.
+        // Also retries by itself after the end.
         double left = (endDate - Session.current.GetServerTime()).TotalSeconds;
-        OwnWhileShown(Engine.current.frame.Interval((float)Math.Max(leastWaitSeconds, left), static _ => AppUtils.ReloadGame(), unscaled: true));
+        OwnWhileShown(Engine.current.frame.Interval((float)Math.Max(minWaitSeconds, left), static _ => AppUtils.ReloadGame(), unscaled: true));
     }
 
-    // There is nothing behind it.
+    // There is no screen below.
     protected override bool OnBack() => true;
 }
 

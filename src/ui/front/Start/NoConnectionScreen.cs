@@ -4,8 +4,8 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>
-/// The server is silent. A battle goes on with a sign in the corner; elsewhere nothing can be done until it answers again,
-/// which also closes this.
+/// Shown while the server doesn't answer. In a battle it's only an icon in the corner; elsewhere it blocks the game. Closed by
+/// the next answer.
 /// </summary>
 public sealed class NoConnectionScreen : Screen, IEachFrame
 {
@@ -14,7 +14,7 @@ public sealed class NoConnectionScreen : Screen, IEachFrame
 
     public NoConnectionScreen()
     {
-        // What opens later lies over it: who has waited long enough may leave the game.
+        // Later popups lie above it, so that players can still quit the game.
         (Level, TakesFocus) = (ScreenLevel.Popup, false);
         LetsPointerThrough = true;
         Children =
@@ -65,12 +65,12 @@ public sealed class NoConnectionScreen : Screen, IEachFrame
 
     protected override void OnShowBegin() => OnFrame(0);
 
-    // It stays when the battle is over, or the main screen would look healthy.
+    // It stays open after a battle, since the main screen needs the server.
     public void OnFrame(float seconds)
     {
         bool isInBattle = RootScreen.IsFighting;
-        // A result says itself what the silence means for it, and so does a match between people.
-        bool isTold = ScreenStack.current.Find<FinishMatchScreen>() != null || LineComponent.isOwnLineGone;
+        // The result and the match's own messages already explain it.
+        bool isTold = ScreenStack.current.Find<FinishMatchScreen>() != null || ConnectionComponent.isConnectionLost;
         (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && !isTold, !isInBattle);
     }
 }

@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>One season of the pass: the level between its two scores, the rewards on the tide, and the tasks that raise it.</summary>
+/// <summary>One season of the pass: its level and progress, the rewards, and the tasks that bring points.</summary>
 sealed class BattlePassComponent : Part
 {
     readonly SeasonComponent season = new();
@@ -105,7 +105,7 @@ sealed class BattlePassComponent : Part
         OnTabSelected(TabsComponent.Tab.Left);
     }
 
-    /// <summary>Tasks, score and rewards have changed; the player stays where he is.</summary>
+    /// <summary>Updates tasks, score and rewards without scrolling or changing tabs.</summary>
     public void UpdateInfo(BattlePassSeason shown)
     {
         ShowState(shown);

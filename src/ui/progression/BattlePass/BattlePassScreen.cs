@@ -4,7 +4,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The Tide Pass: a season's levels with their rewards, and the tasks of the running one.</summary>
+/// <summary>The Tide Pass: a season's levels with their rewards, and the current tasks.</summary>
 public sealed class BattlePassScreen : Screen
 {
     readonly BattlePassComponent battlePass;
@@ -19,7 +19,7 @@ public sealed class BattlePassScreen : Screen
         Children = [new BackdropView(), battlePass = new BattlePassComponent()];
     }
 
-    /// <summary>The running season; between two seasons all that were.</summary>
+    /// <summary>The current season, or else a list of past ones.</summary>
     public static void Show()
     {
         if (Metagame.quests.battlePass.GetCurrentSeason() is { } current)
@@ -45,7 +45,7 @@ public sealed class BattlePassScreen : Screen
 
     protected override void OnShowBegin()
     {
-        // Opened by its name it comes without a season.
+        // Screens opened by name get no season.
         var board = Metagame.quests.battlePass;
         if ((battlePassSeason ?? board.GetCurrentSeason()) is not { } season)
         {
@@ -53,7 +53,7 @@ public sealed class BattlePassScreen : Screen
             ScreenStack.current.Show<BattlePassSeasonsScreen>();
             return;
         }
-        // When one ends, all seasons are made anew.
+        // When a season ends, all are recreated.
         OwnWhileShown(board.seasonAvailable.Subscribe(_ => Follow(board.GetSeason(season.id, season.tour) ?? season)));
     }
 

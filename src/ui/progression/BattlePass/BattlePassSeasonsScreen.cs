@@ -5,7 +5,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>All seasons that have begun, one below the other, the newest on top.</summary>
+/// <summary>All seasons that have begun, the newest first.</summary>
 public sealed class BattlePassSeasonsScreen : Screen
 {
     readonly ListPart<SeasonComponent> seasons = new(static () => new SeasonComponent())
@@ -94,7 +94,7 @@ public sealed class BattlePassSeasonsScreen : Screen
 
     sealed class CloseButton() : Button(icon: "ArrowLeftThick");
 
-    /// <summary>A season as a stretch of coast at its own hour.</summary>
+    /// <summary>A season, with its own coast and time of day.</summary>
     sealed class SeasonComponent : Button
     {
         const float height = 270,

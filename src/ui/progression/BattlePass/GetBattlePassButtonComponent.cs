@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Sells the premium row of the running season, as long as the shop has it and the player has not.</summary>
+/// <summary>Sells the season's premium pass, while the shop has it and the player doesn't.</summary>
 sealed class GetBattlePassButtonComponent : Button
 {
     List<ShopItem> pbpShopItems = [];

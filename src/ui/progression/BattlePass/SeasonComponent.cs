@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Which season it is, and how long it lasts: a line behind the screen's title.</summary>
+/// <summary>The season's number, name and time left, for the screen's header.</summary>
 sealed class SeasonComponent : Part
 {
     readonly Label seasonNumber = new(style: Theme.Note),
@@ -17,7 +17,7 @@ sealed class SeasonComponent : Part
         Children = [seasonNumber, tourNumber, seasonName, new Space(8), seasonTimer];
     }
 
-    /// <param name="ended">Runs when the season ends before the player's eyes.</param>
+    /// <param name="ended">Called if the season ends meanwhile.</param>
     public void SetInfo(BattlePassSeason season, Action ended)
     {
         QuestsConfig.instance.TryGetBattlePassSeasonConfig(season.id, out var look);

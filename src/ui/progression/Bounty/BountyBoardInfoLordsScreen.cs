@@ -4,7 +4,7 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>Why some tasks want a lord, and where lords are found: on a page outside of the game if there is one, else in the castle.</summary>
+/// <summary>Explains why some tasks need a lord, and links to lords: on a web page if there is one, else in the castle.</summary>
 public sealed class BountyBoardInfoLordsScreen : InfoScreen
 {
     public BountyBoardInfoLordsScreen()

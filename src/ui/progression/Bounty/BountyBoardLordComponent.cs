@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The lord whom a task wants.</summary>
+/// <summary>The lord that a task needs.</summary>
 sealed class BountyBoardLordComponent : Part
 {
     readonly Icon crown = new("Crown", 26);

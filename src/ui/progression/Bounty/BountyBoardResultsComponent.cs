@@ -7,12 +7,12 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>When the next tasks come, what the player may expect, and what he has done for it.</summary>
+/// <summary>Time until new tasks, the expected reward, and the player's points.</summary>
 sealed class BountyBoardResultsComponent : Part
 {
     const float MIN_TOP_PERCENT = 1;
 
-    // Behind the number, which stands in the middle.
+    // Behind the expected reward.
     static readonly Look light = new(
         static (p, area) => p.Fill(area, Brush.Radial(area.center, 380, Theme.Rarity[6].WithAlpha(0.34f), Theme.Rarity[6].WithAlpha(0)), Theme.PanelRadius)
     );
@@ -98,7 +98,7 @@ sealed class BountyBoardResultsComponent : Part
         bonusRewardsLine.IsShown = TokenHelper.ToEther(board.bonusRewardsPool) > 0;
     }
 
-    /// <summary>The larger the player's part of all points, the closer to the top.</summary>
+    /// <summary>The larger the player's share of all points, the closer to 1.</summary>
     public static float TopPercent(int mine, int all) =>
         all <= 0 ? MIN_TOP_PERCENT : MathF.Round(math.max(MIN_TOP_PERCENT, 100f * (1 - math.min(1f, mine / (float)all))));
 

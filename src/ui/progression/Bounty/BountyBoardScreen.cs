@@ -6,7 +6,7 @@ using LoadingType = Orrery.Meta.BountyBoard.LoadingType;
 
 namespace Orrery.UI;
 
-/// <summary>The season's tasks by lamplight, and the player's share of its tokens.</summary>
+/// <summary>The season's tasks, and the player's share of its tokens.</summary>
 public sealed class BountyBoardScreen : Screen
 {
     readonly BountyBoardTasksComponent tasks = new();
@@ -98,12 +98,12 @@ public sealed class BountyBoardScreen : Screen
 
     static BountyBoard Board => Metagame.quests.bountyBoard;
 
-    /// <summary>Asks the server; the screen follows what the board publishes.</summary>
+    /// <summary>Asks the server; the screen observes the board.</summary>
     public void Fetch(LoadingType loadingType)
     {
-        // Who fetches already will publish too.
+        // A running fetch updates it, too.
         if (Board.isFetchingBountyBoard.Value == LoadingType.None)
-            FetchAndTell(loadingType).Forget();
+            FetchOrShowFailure(loadingType).Forget();
     }
 
     protected override void OnInit()
@@ -145,7 +145,7 @@ public sealed class BountyBoardScreen : Screen
         isFirstOpen = false;
     }
 
-    async Task FetchAndTell(LoadingType loadingType)
+    async Task FetchOrShowFailure(LoadingType loadingType)
     {
         hasAnswered = false;
         await Board.UpdateFullState(loadingType);

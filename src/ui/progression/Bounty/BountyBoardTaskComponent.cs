@@ -7,7 +7,7 @@ using LoadingType = Orrery.Meta.BountyBoard.LoadingType;
 
 namespace Orrery.UI;
 
-/// <summary>A bounty. Hard ones can be changed for another one at a price.</summary>
+/// <summary>A task of the board. Hard ones can be replaced for a price.</summary>
 sealed class BountyBoardTaskComponent : Part
 {
     readonly TaskNote note;
@@ -57,7 +57,7 @@ sealed class BountyBoardTaskComponent : Part
         );
     }
 
-    /// <param name="isNext">The one thing to do now.</param>
+    /// <param name="isNext">Highlights the task.</param>
     public void SetInfo(BountyBoardSeason newSeason, QuestTask newTask, bool isNext)
     {
         (season, task) = (newSeason, newTask);

@@ -7,10 +7,10 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The notes on the wall, in places that they keep, and what keeps the player from taking part.</summary>
+/// <summary>The tasks, and a warning if the player lacks minted cards to take part.</summary>
 sealed class BountyBoardTasksComponent : Part
 {
-    /// <summary>Painted by the screen while the tasks are still on their way: it costs most of a frame.</summary>
+    /// <summary>Painted by the screen while tasks are loading: it costs most of a frame.</summary>
     public static readonly Look wall = LookPaint
         .Wall(wood: Color.Hex("5E4A4C"))
         .With(
@@ -89,7 +89,7 @@ sealed class BountyBoardTasksComponent : Part
         ];
     }
 
-    // Where there is no market outside of the game, its own shop has them.
+    // Links to the web market, or else to the game's shop.
     void ShowWayToMintedCards()
     {
         string market = NetworkConfig.instance.corvaneMarketUrl;

@@ -6,7 +6,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>How long the season lasts, or the time until the next one, and the way back to the first steps, which pulses while rewards wait there.</summary>
+/// <summary>Time until the season ends or the next one starts, and a button to the first steps, which pulses if rewards wait there.</summary>
 sealed class ScreenHeaderBountyBoard : Part
 {
     readonly ClockComponent timerBlock = new();

@@ -4,13 +4,13 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Collecting a reward: its chest opens while the server answers, and gold flies to the purse afterwards.</summary>
+/// <summary>Collects a reward: its chest opens during the call, and gold flies to the header afterwards.</summary>
 public static class Claim
 {
-    /// <summary>Does nothing while the board is locked. A failure is told to the player, and the reward stays where it is.</summary>
-    /// <param name="cell">Where the player has pressed.</param>
+    /// <summary>Does nothing while the board is locked. After a failure a hint informs the player, who can try again.</summary>
+    /// <param name="cell">The pressed cell.</param>
     /// <param name="claim">Asks the server.</param>
-    /// <param name="received">Runs with the rewards if the cell is still there.</param>
+    /// <param name="received">Called with the rewards if the cell still exists.</param>
     public static async Task Collect(
         Part cell,
         RewardType kind,
@@ -27,7 +27,7 @@ public static class Claim
         try
         {
             var request = claim();
-            // Without a connection, and for what was collected elsewhere, there is nothing to wait for.
+            // Calls without a connection, or for collected rewards, are already completed.
             var rewards = await (request.IsCompleted ? Rewards.Show(request) : Rewards.Show(kind, request));
             if (rewards == null || !cell.IsOnScreen)
                 return;
@@ -42,10 +42,10 @@ public static class Claim
         }
     }
 
-    /// <summary>When the rewards have been looked at and the board is back: a mark falls onto the cell, and gold flies to the purse.</summary>
+    /// <summary>Once the player has seen the rewards and is back: a mark falls onto the cell, and gold flies to the header.</summary>
     public static async Task Celebrate(IReadOnlyList<RewardProto> rewards, Part cell, Screen screen)
     {
-        // What was collected elsewhere is not shown.
+        // Already collected elsewhere.
         if (rewards.Count == 0)
             return;
         await Engine.current.frame.WaitUntil(() => ScreenStack.current.OpenScreens.Any(static open => open is RewardScreen) || !screen.IsOnScreen);

@@ -1,6 +1,6 @@
 namespace Orrery.UI;
 
-/// <summary>What cells of one board share, so that one reward is collected at a time.</summary>
+/// <summary>Lets the cells of a board collect only one reward at a time.</summary>
 public interface ICollectionLocker
 {
     bool IsLocked { get; }

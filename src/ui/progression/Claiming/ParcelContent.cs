@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What is in a parcel: each thing and how much of it. Or the elixirs from which its bottles are drawn.</summary>
+/// <summary>The content of a parcel with amounts, or the elixirs that it may contain.</summary>
 public sealed class ParcelContent : Part
 {
     readonly record struct Thing(RewardsConfig.RewardDescription look, string amount, Reward? reward = null);
@@ -31,7 +31,7 @@ public sealed class ParcelContent : Part
         return this;
     }
 
-    /// <summary>The same in words, for a tip.</summary>
+    /// <summary>As text, for a tooltip.</summary>
     public static string InWords(Reward parcel, Reward.Configs? content)
     {
         var things = content == null ? [] : ThingsIn(content);

@@ -6,7 +6,7 @@ namespace Orrery.UI;
 
 public enum RewardState
 {
-    /// <summary>The player has not come so far.</summary>
+    /// <summary>The player hasn't reached it.</summary>
     Ahead,
 
     /// <summary>It can be collected.</summary>
@@ -14,11 +14,11 @@ public enum RewardState
 
     Collected,
 
-    /// <summary>It needs something else first.</summary>
+    /// <summary>Another condition isn't met.</summary>
     Locked,
 }
 
-/// <summary>A reward of a board in its cell. One that waits glows, stands higher, and is collected by a press.</summary>
+/// <summary>A reward in a board's cell. If it's ready, it glows, is lifted, and a press collects it.</summary>
 public sealed class RewardComponent : Button
 {
     const float lift = 16;
@@ -91,8 +91,8 @@ public sealed class RewardComponent : Button
 
     public RewardState RewardState => look?.state ?? RewardState.Ahead;
 
-    /// <param name="configs">The reward's content in the league that counts.</param>
-    /// <param name="collect">What a press does as long as the reward waits.</param>
+    /// <param name="configs">Its content in the relevant league.</param>
+    /// <param name="collect">Called by a press if the reward is ready.</param>
     public void SetInfo(Reward? reward, Reward.Configs? configs, RewardState state, Action? collect)
     {
         rewardView.SetData(reward, configs);
@@ -112,7 +112,7 @@ public sealed class RewardComponent : Button
         (badge.Name, badge.Color) = state == RewardState.Collected ? ("CheckBold", Theme.Mint) : ("Lock", Theme.Dim);
     }
 
-    /// <summary>The player sees which one he has just collected.</summary>
+    /// <summary>Marks the reward that was just collected.</summary>
     public void DropMark() =>
         badge.Animate(
             new Tween
@@ -127,6 +127,6 @@ public sealed class RewardComponent : Button
 
     protected override float Outset => 60;
 
-    // Badge and button are hidden again.
+    // Pooling hides badge and button.
     protected override void OnReturnToPool() => look = null;
 }

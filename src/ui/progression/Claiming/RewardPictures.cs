@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Boards full of rewards open with their pictures: without them half of the cells would be empty at first.</summary>
+/// <summary>Draws the pictures of a board's rewards before it opens: otherwise half of the cells would be empty.</summary>
 static class RewardPictures
 {
     public static async Task Load(IEnumerable<Reward?> rewards)

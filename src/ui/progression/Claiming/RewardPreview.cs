@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What a configured reward will bring: its picture and how much of it, or its name where that says more.</summary>
+/// <summary>Previews a reward: its picture, and its amount or, if it can't be counted, its name.</summary>
 public sealed class RewardPreview : Part
 {
     readonly RewardViewContainerComponent rewardView;
@@ -40,7 +40,7 @@ public sealed class RewardPreview : Part
     /// <summary>The colour of the reward's kind.</summary>
     public Color Color { get; private set; } = Theme.Bone;
 
-    /// <param name="configs">Its content in the league that counts.</param>
+    /// <param name="configs">Its content in the relevant league.</param>
     public void SetData(Reward? reward, Reward.Configs? configs)
     {
         text.Text = QuantityOf(reward, configs) is { } amount ? amount : NameOf(reward);
@@ -54,8 +54,8 @@ public sealed class RewardPreview : Part
 
     protected override void OnReturnToPool() => shown = null;
 
-    /// <summary>20-30, or one number when it is certain; null for what can't be counted.</summary>
-    /// <param name="count">So many of the reward together.</param>
+    /// <summary>Such as 20-30, or 20 if it's fixed; null if it can't be counted.</summary>
+    /// <param name="count">How often the reward is given.</param>
     public static string? QuantityOf(Reward? reward, Reward.Configs? configs, int count = 1)
     {
         if (reward == null || configs == null)
@@ -78,7 +78,7 @@ public sealed class RewardPreview : Part
     public static string Range(int min, int max) =>
         min == max ? StringFormatUtils.Number(min) : $"{StringFormatUtils.Number(min)}-{StringFormatUtils.Number(max)}";
 
-    /// <summary>What the picture and its text leave open: the name of what is counted, or what is in a parcel.</summary>
+    /// <summary>Adds what isn't shown: the name of a counted reward, or a parcel's content.</summary>
     public static Caption TipOf(Reward? reward, Reward.Configs? configs) =>
         reward is { isPack: true } ? ParcelContent.InWords(reward, configs)
         : QuantityOf(reward, configs) != null ? NameOf(reward)

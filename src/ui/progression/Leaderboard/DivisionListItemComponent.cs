@@ -7,7 +7,7 @@ using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.UI;
 
-/// <summary>A division: who fights there, all that it hands out, and which cards it takes.</summary>
+/// <summary>A division: its fighters, its rewards, and which cards it allows.</summary>
 sealed class DivisionListItemComponent : Part
 {
     static readonly Look ownFrame = new Look(static (p, area) => p.Shadow(area, 28, Theme.Amber.WithAlpha(0.85f), 40), 70)
@@ -31,7 +31,7 @@ sealed class DivisionListItemComponent : Part
         (Width, Padding) = (width, new Edges(0, 10, 0, 0));
         float pictureHeight = width * 0.66f;
         bool isWide = width > 700;
-        // Beside the table it is as high as the window.
+        // In the narrow version, room at the top.
         float sky = isWide ? 0 : 110;
         (most, least) = (new CardRule("ArrowUpBold", Texts.DivisionCardsUpTo, isWide), new CardRule("ArrowDownBold", Texts.DivisionCardsFrom, isWide));
         rewardsList = new ListPart<LeaderboardRewardItemComponent>(() => new LeaderboardRewardItemComponent(isWide ? 92 : 0))
@@ -119,7 +119,7 @@ sealed class DivisionListItemComponent : Part
         ];
     }
 
-    /// <param name="joined">Runs when the player has moved there. Without it he can't.</param>
+    /// <param name="joined">Called after the player has joined. Null hides the button.</param>
     public void Redraw(LeaderboardDivisionConfigProto config, TextRef viewText, Action view, Action<int>? joined = null)
     {
         var leaderboards = Metagame.leaderboards;
@@ -143,7 +143,7 @@ sealed class DivisionListItemComponent : Part
         ShowPeople(config);
     }
 
-    // The higher the division, the mightier those on its bank.
+    // Higher divisions show stronger fighters.
     void ShowPeople(LeaderboardDivisionConfigProto config)
     {
         if (shownDivision == config.Division)
@@ -162,7 +162,7 @@ sealed class DivisionListItemComponent : Part
         ];
     }
 
-    /// <summary>A rarity, with its pearls where there is room, and a level.</summary>
+    /// <summary>Limits for cards: rarity, with pearls if wide, and level.</summary>
     sealed class CardRule : Part
     {
         readonly Part pearls = new() { Height = 18 };

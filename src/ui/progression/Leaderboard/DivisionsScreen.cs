@@ -4,7 +4,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>All divisions of the running tour side by side.</summary>
+/// <summary>All divisions of the current tour.</summary>
 public sealed class DivisionsScreen : Screen
 {
     readonly ListPart<DivisionListItemComponent> divisionsListComponent = new(static () => new DivisionListItemComponent(742) { Height = Length.Fill })

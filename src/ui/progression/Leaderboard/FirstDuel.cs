@@ -5,11 +5,11 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A tour's first ranked duel puts who has chosen nothing into the lowest division. Whose deck has outgrown that one is asked before.</summary>
+/// <summary>By default, a tour's first ranked duel joins the lowest division. Players whose deck is too good for it are asked first.</summary>
 static class FirstDuel
 {
-    /// <param name="fight">Begins the duel when he has chosen.</param>
-    /// <returns>False when there is nothing to ask.</returns>
+    /// <param name="fight">Starts the duel after the choice.</param>
+    /// <returns>False if there is no need to ask.</returns>
     public static bool AskForDivision(Action fight)
     {
         var leaderboards = Metagame.leaderboards;

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A player's place, name, score, and what he would get for it now.</summary>
+/// <summary>A player's rank, name, score, and their reward at this rank.</summary>
 sealed class LeaderboardPlayerInfoComponent : Part
 {
     static readonly Look ownLook = new(
@@ -34,7 +34,7 @@ sealed class LeaderboardPlayerInfoComponent : Part
     };
     readonly NextRewardComponent nextReward = new();
 
-    /// <param name="isOwn">It stands at the foot of the table, for this player alone.</param>
+    /// <param name="isOwn">For the player's own row, below the table.</param>
     public LeaderboardPlayerInfoComponent(bool isOwn = false)
     {
         Width = Length.Fill;
@@ -57,8 +57,8 @@ sealed class LeaderboardPlayerInfoComponent : Part
         ];
     }
 
-    /// <param name="row">Null for the player himself before his first score.</param>
-    /// <param name="pointsToNextReward">0 where nobody wants to know.</param>
+    /// <param name="row">Null for the own row before the first score.</param>
+    /// <param name="pointsToNextReward">0 hides it.</param>
     public void Redraw(int season, int tour, int division, RowInLeaderboard? row, int pointsToNextReward = 0)
     {
         var self = Metagame.profile.data.Value?.Base;
@@ -76,7 +76,7 @@ sealed class LeaderboardPlayerInfoComponent : Part
     }
 }
 
-/// <summary>How far away the next reward is, or why there will be none.</summary>
+/// <summary>Points to the next reward, or why there is none.</summary>
 sealed class NextRewardComponent() : Label("", Theme.Note with { Color = Theme.Amber })
 {
     public void Redraw(int points, bool winsNothing)
@@ -86,7 +86,7 @@ sealed class NextRewardComponent() : Label("", Theme.Note with { Color = Theme.A
     }
 }
 
-/// <summary>The first three stand on shells of gold, silver and copper.</summary>
+/// <summary>The rank. The first three get medals.</summary>
 sealed class LeaderboardPlaceComponent : Part
 {
     static readonly Look[] iconsPlaces = [Medal("FFD45E"), Medal("D9E6EA"), Medal("E0935A")];
@@ -106,7 +106,7 @@ sealed class LeaderboardPlaceComponent : Part
         );
     }
 
-    /// <param name="position">Below 1 for nobody's.</param>
+    /// <param name="position">Below 1 for no rank.</param>
     public void SetData(int position)
     {
         bool isFirst = position >= 1 && position <= iconsPlaces.Length;

@@ -6,14 +6,14 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>One kind of reward and how many of it. A pack can be looked at more closely.</summary>
+/// <summary>A kind of reward and its amount. Packs can be pressed for details.</summary>
 sealed class LeaderboardRewardItemComponent : Button
 {
     readonly Icon icon = new("", 30);
     readonly Image? picture;
     readonly Label textAmount = new(style: Theme.Value);
 
-    /// <param name="pictureSize">0 for a row of small signs.</param>
+    /// <param name="pictureSize">0 for a small icon.</param>
     public LeaderboardRewardItemComponent(float pictureSize = 0)
     {
         Style = null;
@@ -29,7 +29,7 @@ sealed class LeaderboardRewardItemComponent : Button
 
     public void Redraw(Reward reward, int amount)
     {
-        // A pack's count stands in the reward itself.
+        // For packs, the reward has the amount.
         int count = amount > 0 ? amount : reward.amount;
         textAmount.Text = NumberFormatter.FormatKMB(count);
         textAmount.IsShown = count > 0;
@@ -57,7 +57,7 @@ sealed class LeaderboardRewardItemComponent : Button
     }
 }
 
-/// <summary>A pack's picture, and what is in it.</summary>
+/// <summary>A pack's picture and content.</summary>
 public sealed class PackContentScreen : PopupWindow
 {
     readonly Image rewardContent = new() { Width = 420, Height = 420 };

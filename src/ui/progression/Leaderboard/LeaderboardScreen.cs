@@ -7,10 +7,10 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>The ranking of one division of the running tour, the player's own unless he has chosen another.</summary>
+/// <summary>The ranking of a division in the current tour. It opens with the player's own.</summary>
 public sealed class LeaderboardScreen : Screen
 {
-    // Chosen on the screen of all divisions; -1 for the player's own.
+    // Selected on another screen; -1 for the player's division.
     static int divisionToLoadOnShow = -1;
 
     readonly ScreenHeaderLeaderboard header = new();
@@ -108,7 +108,7 @@ public sealed class LeaderboardScreen : Screen
             UpdateLeaderboardRows(tour, chosen).Forget();
     }
 
-    /// <summary>Replaces a request that is still under way, which then draws nothing.</summary>
+    /// <summary>Cancels the previous request, which then shows nothing.</summary>
     async Task UpdateLeaderboardRows(LeaderboardTourInfo tour, int chosen)
     {
         cts?.Cancel();
@@ -123,7 +123,7 @@ public sealed class LeaderboardScreen : Screen
         }
         catch (RpcException e) when (mine.IsCancellationRequested || e.StatusCode == StatusCode.Cancelled)
         {
-            // A newer request is under way, or nobody looks any more.
+            // There is a newer request, or the screen was closed.
         }
         catch (Exception e)
         {

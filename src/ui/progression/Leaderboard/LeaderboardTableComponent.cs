@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The division's players, from the first place on.</summary>
+/// <summary>The division's players, sorted by rank.</summary>
 sealed class LeaderboardTableComponent : Part
 {
     const float rowHeight = 104;
@@ -30,7 +30,7 @@ sealed class LeaderboardTableComponent : Part
         nobodyElse.SetInfo(WhyNobodyElse(state));
     }
 
-    // On his own server a player is often alone, and those whom he has beaten were bots.
+    // On their own server, players are often alone: bots aren't ranked.
     static TextRef? WhyNobodyElse(LeaderboardWindowState state)
     {
         int count = state.leaderboardResponse.Rows.Count,

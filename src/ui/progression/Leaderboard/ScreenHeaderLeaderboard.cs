@@ -4,7 +4,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>How long the tour still lasts, and how many tokens it hands out.</summary>
+/// <summary>The time until the tour ends, and the tokens it pays.</summary>
 sealed class ScreenHeaderLeaderboard : Part
 {
     readonly ClockComponent timerBlock = new() { IsHiddenByDefault = true };

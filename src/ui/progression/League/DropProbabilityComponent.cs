@@ -4,7 +4,7 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>How likely a drawn card is common, uncommon or rare in a league.</summary>
+/// <summary>The chances for common, uncommon and rare cards in a league.</summary>
 public sealed class DropProbabilityComponent : Part
 {
     readonly Label commonCardDropChance = MakeChance(),
@@ -17,10 +17,10 @@ public sealed class DropProbabilityComponent : Part
         Children = [Tile(Rarity.Common, commonCardDropChance), Tile(Rarity.Uncommon, uncommonCardDropChance), Tile(Rarity.Rare, rareCardDropChance)];
     }
 
-    /// <summary>Those of the league's first chest.</summary>
+    /// <summary>Uses the league's first chest.</summary>
     public void SetInfo(int league) => SetInfo(ServerConfigs.rewards?.ContentCardDropRarities.Where(row => row.League == league || row.League == 0) ?? []);
 
-    /// <summary>The first row of each rarity counts; without one there is no chance.</summary>
+    /// <summary>Uses the first row of each rarity; without one the chance is 0.</summary>
     public void SetInfo(IEnumerable<RewardCardDropRarityConfigProto> chances)
     {
         var rows = chances.ToArray();

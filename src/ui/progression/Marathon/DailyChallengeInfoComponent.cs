@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How long the marathon lasts, and what it is.</summary>
+/// <summary>The marathon's time left, and its help.</summary>
 sealed class DailyChallengeInfoComponent : Part
 {
     readonly ClockComponent challengeTimer = new();

@@ -5,15 +5,15 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>One day: its reward, and the prints that the player has left in the sand.</summary>
+/// <summary>A day: its reward, and the player's footprints in the sand.</summary>
 sealed class DailyChallengePointComponent : Part
 {
     public const float printsHeight = 190;
 
-    /// <summary>Of the last day, above which the largest reward stands.</summary>
+    /// <summary>The last day's, which has the largest reward.</summary>
     public const float lastWidth = 340;
 
-    // Eleven days fit into a window of 16 to 9. If they didn't, the last reward would hide the one before it.
+    // Lets eleven days fit into a 16:9 window. Otherwise the last reward would hide the one before it.
     const float width = 185;
 
     static readonly Look currentPointView = Prints(Color.Hex("8A4A10"), 1, isLit: true),
@@ -51,9 +51,9 @@ sealed class DailyChallengePointComponent : Part
         ];
     }
 
-    /// <summary>What stands over the prints gives way to the large last reward.</summary>
-    /// <param name="room">Between the day and that one, as a part of what is there when that one has come to its own day.</param>
-    public void GiveWay(float room) => reward.Opacity = dayNumber.Opacity = math.saturate(room);
+    /// <summary>Fades the reward and the day's number under the last reward.</summary>
+    /// <param name="room">Distance to the last reward, relative to that between the last two days.</param>
+    public void FadeUnderLastReward(float room) => reward.Opacity = dayNumber.Opacity = math.saturate(room);
 
     public void SetData(
         MarathonSeason season,
@@ -77,7 +77,7 @@ sealed class DailyChallengePointComponent : Part
             : currentPointView;
     }
 
-    // A heel and a sole for each foot, walking to the right.
+    // Heel and sole of each foot, walking to the right.
     static Look Prints(Color wet, int feet, bool isLit) =>
         new(
             (p, area) =>

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Days that are joined by a rope: the lit part of it has been walked.</summary>
+/// <summary>Days joined by a rope, which is lit up to the current day.</summary>
 sealed class DailyChallengeStreakComponent : Part
 {
     static readonly Look rope = new(
@@ -43,7 +43,6 @@ sealed class DailyChallengeStreakComponent : Part
 
     public IReadOnlyList<DailyChallengePointComponent> Points => points.Items;
 
-    /// <param name="last">The last day of all.</param>
     public void SetData(
         MarathonSeason season,
         List<MarathonDay> days,

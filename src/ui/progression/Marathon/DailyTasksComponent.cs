@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Today's tasks, and how long today lasts.</summary>
+/// <summary>Today's tasks, and the time left.</summary>
 sealed class DailyTasksComponent : Part
 {
     readonly ClockComponent timer = new();

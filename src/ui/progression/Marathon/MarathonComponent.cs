@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>All days of a marathon side by side, those of a streak on one rope. The last day's reward stays in sight.</summary>
+/// <summary>All days of a marathon, with a rope around each streak. The last day's reward stays visible.</summary>
 sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
 {
     const float lastRewardWidth = 290,
@@ -45,7 +45,7 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
     {
         bool isOther = season != newSeason;
         season = newSeason;
-        // Who has begun late walks to where he can still come.
+        // Players who started late can't reach all days.
         days = season.GetReachableDays();
         var streaks = SplitIntoStreaks(days);
         streaksList.SetItems(streaks, (item, streak) => item.SetData(season, streak, days[^1], OnRewardsReceived, this));
@@ -54,7 +54,7 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
             ScrollToCurrentDay(season, days);
     }
 
-    /// <summary>A day that doesn't go on ends its streak. When all days are alike they are one.</summary>
+    /// <summary>Days without reset end a streak. If all are alike, there is one streak.</summary>
     public static List<List<MarathonDay>> SplitIntoStreaks(MarathonDay[] days)
     {
         bool isMixed = days.Any(day => day.reset != days[0].reset);
@@ -93,7 +93,7 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
             SetData(season);
     }
 
-    /// <summary>The large last reward waits at the right edge until its own day has come there.</summary>
+    /// <summary>The last reward stays at the right edge until its day is scrolled there.</summary>
     public void OnLateFrame(float seconds)
     {
         if (streaksList.Count == 0 || streaksList[streaksList.Count - 1].Points is not [.., var last])
@@ -105,6 +105,6 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
         for (int i = 0; i < streaksList.Count; i++)
         for (int day = 0; day < streaksList[i].Points.Count; day++)
             if (streaksList[i].Points[day] is var point && point != last)
-                point.GiveWay((edge - point.ScreenBounds.xMax) / besideLast);
+                point.FadeUnderLastReward((edge - point.ScreenBounds.xMax) / besideLast);
     }
 }

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A day's reward under the day's number.</summary>
+/// <summary>A day's reward below its number.</summary>
 sealed class MarathonRewardComponent : Part
 {
     readonly Label dayNumber;

@@ -6,7 +6,7 @@ using LoadingType = Orrery.Meta.NewbiesBoard.LoadingType;
 
 namespace Orrery.UI;
 
-/// <summary>A rung of the ladder: the points that it takes, and what it brings.</summary>
+/// <summary>A rung of the ladder: the points it needs, and its reward.</summary>
 sealed class NewbiesBoardProgressPointComponent : Part
 {
     static readonly Look readyLook = new Look(static (p, area) => p.Shadow(area, 20, Theme.Amber.WithAlpha(0.85f), 30), 50).With(Theme.Tile);
@@ -122,7 +122,7 @@ sealed class NewbiesBoardProgressPointComponent : Part
             }
         );
 
-    /// <summary>Wiggles as long as it is there. A layer, so that it costs no painting.</summary>
+    /// <summary>Wiggles while it's visible. A layer, so this needs no painting.</summary>
     sealed class ClaimButton : Button
     {
         public ClaimButton()

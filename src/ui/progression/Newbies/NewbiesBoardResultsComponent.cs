@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How many points the player has, and the ladder of rewards that they reach.</summary>
+/// <summary>The player's points, and the ladder of rewards for them.</summary>
 sealed class NewbiesBoardResultsComponent : Part
 {
     readonly NewbiesBoardLevelsComponent levels = new();

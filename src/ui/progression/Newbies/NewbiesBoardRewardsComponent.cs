@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A rope ladder: each rung is a reward, the last one opens the bounty board. It shines as far as the player has come.</summary>
+/// <summary>A rope ladder with a reward on each rung; the last opens the bounty board. It glows up to the player's points.</summary>
 sealed class NewbiesBoardRewardsComponent : Part
 {
     /// <summary>Distance between two rungs.</summary>
@@ -48,14 +48,14 @@ sealed class NewbiesBoardRewardsComponent : Part
                 .OrderBy(static point => point.points),
         ];
 
-    /// <summary>-1 before the first.</summary>
+    /// <summary>-1 for none.</summary>
     public static int GetLastAchievedPointIndex(ProgressPointData[] points, int score)
     {
         int next = Array.FindIndex(points, point => point.points > score);
         return next < 0 ? points.Length - 1 : next - 1;
     }
 
-    /// <summary>From the first level to the last, all equally far apart whatever they cost.</summary>
+    /// <summary>0 at the first level, 1 at the last. Levels are equally far apart.</summary>
     public static float CalculateProgressBasedOnActualPositions(ProgressPointData[] points, int score)
     {
         int achieved = GetLastAchievedPointIndex(points, score);

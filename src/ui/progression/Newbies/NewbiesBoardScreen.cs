@@ -7,7 +7,7 @@ using LoadingType = Orrery.Meta.NewbiesBoard.LoadingType;
 
 namespace Orrery.UI;
 
-/// <summary>First steps: a few tasks at a time that show a new player around, and the rewards that their points bring.</summary>
+/// <summary>First steps: a few tasks at a time that introduce the game, and rewards for their points.</summary>
 public sealed class NewbiesBoardScreen : Screen
 {
     const int notesBesidePeople = 4;
@@ -17,7 +17,7 @@ public sealed class NewbiesBoardScreen : Screen
     readonly ScreenHeaderNewbiesBoard header = new();
     readonly ScrollView tasksView;
 
-    // Where notes leave room.
+    // Only if tasks are few.
     readonly OnlookersComponent onlookers = new() { Anchor = Place.Bottom, Offset = new float2(0, -14) };
     readonly WaitingView waiting;
     readonly RedrawModule redraw;

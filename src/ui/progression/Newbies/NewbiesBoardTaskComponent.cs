@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>A first step, with a button that leads to it and one that asks the server whether it is done.</summary>
+/// <summary>A task for new players, with buttons to start it and to check its progress on the server.</summary>
 sealed class NewbiesBoardTaskComponent : Part
 {
     readonly TaskNote note;
@@ -21,7 +21,7 @@ sealed class NewbiesBoardTaskComponent : Part
         Add(note = new TaskNote(new Row { Gap = 14, Children = [getStartedButton, verifyButton] }));
     }
 
-    /// <param name="isNext">The one thing to do now.</param>
+    /// <param name="isNext">Highlights the task.</param>
     public void SetInfo(QuestTask task, NoviceTaskConfigProto? taskConfig, bool isNext)
     {
         getStartedButton.Style = isNext ? ButtonStyle.Main : ButtonStyle.Plain;

@@ -3,7 +3,7 @@ using Orrery.App;
 
 namespace Orrery.UI;
 
-/// <summary>The way on to the bounty board, closed until the player has the points for it.</summary>
+/// <summary>A button to the bounty board, locked until the player has enough points.</summary>
 sealed class ScreenHeaderNewbiesBoard : Part
 {
     readonly DisableButtonModule lockModule = new() { disableHint = Texts.FirstStepsBoardClosed };

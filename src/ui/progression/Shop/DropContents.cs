@@ -5,9 +5,9 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-// What an offer of each kind can hold.
+// The content of each kind of offer.
 
-/// <summary>So many cards, and how good they may be.</summary>
+/// <summary>How many cards, and their rarities.</summary>
 public sealed class UnitDropContentComponent : Part
 {
     const float widest = 146,
@@ -43,7 +43,7 @@ public sealed class UnitDropContentComponent : Part
         var cards = reward.GetConfigsForLeague(league)?.cards ?? [];
         int total = cards.Sum(static card => card.quantity);
         unitsAmountText.Text = $"x{total}";
-        // They lie closer together the more there are.
+        // More cards are shown smaller.
         float width = math.min(widest, room / math.max(1, total));
         unitsCardsList.SetItems(total, (card, _) => (card.Width, card.Height) = (width, width * CardFace.Tallness));
         // Larger chests have better chances in the same league.
@@ -55,7 +55,7 @@ public sealed class UnitDropContentComponent : Part
     }
 }
 
-/// <summary>An amount, or the least and the most.</summary>
+/// <summary>An amount, or a range.</summary>
 public abstract class AmountDropContentComponent : Part
 {
     protected AmountDropContentComponent(string icon, Color color)
@@ -109,7 +109,7 @@ public sealed class CertainDropContentComponent(string icon, Color color) : Amou
     }
 }
 
-/// <summary>Shards come for one or several kinds of fighters.</summary>
+/// <summary>Shards for one or several fighters.</summary>
 public sealed class ShardsDropContentComponent : AmountDropContentComponent
 {
     readonly Label unitTypesAmountText = new(style: Theme.Heading);
@@ -133,7 +133,7 @@ public sealed class ShardsDropContentComponent : AmountDropContentComponent
     }
 }
 
-/// <summary>The second row of the current season's rewards.</summary>
+/// <summary>A premium battle pass.</summary>
 public sealed class BattlePassDropContentComponent : Part
 {
     public BattlePassDropContentComponent()

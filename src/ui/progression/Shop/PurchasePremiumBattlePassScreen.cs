@@ -6,7 +6,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>Sells the second row of the current season's rewards.</summary>
+/// <summary>Sells the current season's premium pass.</summary>
 public sealed class PurchasePremiumBattlePassScreen : PopupWindow
 {
     const float width = 1300;
@@ -19,12 +19,12 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
     public PurchasePremiumBattlePassScreen()
         : base(width) => content.Add(purchasePremiumComponent = new PurchasePremiumComponent());
 
-    /// <param name="pbpShopItems">The offers that sell it.</param>
-    /// <param name="rewards">All that it brings.</param>
+    /// <param name="pbpShopItems">Offers of the pass.</param>
+    /// <param name="rewards">The pass's rewards.</param>
     public static void Show(IReadOnlyList<ShopItem> pbpShopItems, IReadOnlyList<RewardUtils.GroupedReward> rewards) =>
         ScreenStack.current.Show<PurchasePremiumBattlePassScreen>(screen => screen.OnParametersPass(pbpShopItems, rewards));
 
-    /// <summary>What sells the pass of this season and tour.</summary>
+    /// <summary>Offers for the pass of this season and tour.</summary>
     public static List<ShopItem> FindOffers(BattlePassSeason season) =>
         QuestsConfig.instance.TryGetBattlePassSeasonConfig(season.id, out var look)
             ? [.. look.GetPremiumShopItemSkusForTour(season.tour).Select(Metagame.shop.GetShopItem).OfType<ShopItem>()]
@@ -92,7 +92,7 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
         }
     }
 
-    // The buttons come back in any case.
+    // Errors must not block the buttons.
     static async Task UpdateTokens()
     {
         try

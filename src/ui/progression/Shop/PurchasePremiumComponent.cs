@@ -4,7 +4,7 @@ using PriceType = Cindermoor.Interop.PriceType;
 
 namespace Orrery.UI;
 
-/// <summary>All that the premium pass brings, what it costs in tokens, and the way to other prices.</summary>
+/// <summary>The premium pass's rewards, its price in tokens, and a link to other prices.</summary>
 public sealed class PurchasePremiumComponent : Part
 {
     const int columns = 5;
@@ -60,7 +60,7 @@ public sealed class PurchasePremiumComponent : Part
         disable = purchaseButton.AddModule(new DisableButtonModule());
     }
 
-    /// <summary>Until it is over the screen stays.</summary>
+    /// <summary>Keeps the screen open.</summary>
     public bool isPurchasing => purchaseButton.IsBusy;
 
     public void SetInfo(IReadOnlyList<ShopItem> items, Action<ShopItem> newPurchaseClicked, IReadOnlyList<RewardUtils.GroupedReward> rewards)
@@ -111,7 +111,7 @@ public sealed class PurchasePremiumComponent : Part
     static bool IsToken(ShopItem.PriceType price) => price.price.PriceType is PriceType.CmToken or PriceType.CmTokenUsd;
 }
 
-/// <summary>Rewards of one kind, and how much of it there is in all.</summary>
+/// <summary>A kind of reward, and its total amount.</summary>
 public sealed class BPGroupReward : Part
 {
     readonly RewardViewContainerComponent rewardViewContainer;

@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What a configured reward looks like: the thing itself, or the fighter whose card or shards it brings.</summary>
+/// <summary>The picture of a reward, or of the fighter whose card or shards it brings.</summary>
 public sealed class RewardViewContainerComponent : Part
 {
     readonly float size;
@@ -34,7 +34,7 @@ public sealed class RewardViewContainerComponent : Part
         SetInfo(description, reward?.type ?? RewardType.None, reward?.GetConfigsCurrentLeague());
     }
 
-    /// <param name="content">Names the fighter; without it the thing is shown.</param>
+    /// <param name="content">Determines the fighter; null shows the reward.</param>
     public void SetInfo(in RewardsConfig.RewardDescription description, RewardType type, Reward.Configs? content)
     {
         if (content != null && type == RewardType.ChestLeader4)

@@ -121,7 +121,7 @@ partial class ShopCardContentComponent
         light.Background = new Look((painter, area) => PaintLight(painter, area, color));
     }
 
-    // Rays behind the goods, inside of the panel's edge.
+    // Rays behind the reward, clipped to the panel.
     static void PaintLight(IPainter painter, Rect area, Color color)
     {
         const int rays = 14;

@@ -4,10 +4,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What an offer holds, what it costs, and how often it can still be had.</summary>
+/// <summary>An offer's content, its price, and how often it can still be bought.</summary>
 public sealed partial class ShopCardContentComponent : Part
 {
-    /// <summary>Until it is over nothing closes the offer.</summary>
+    /// <summary>Keeps the offer open meanwhile.</summary>
     public bool isPurchasing { get; private set; }
 
     public void SetInfo(ShopItem shopItem, Action purchaseCallback)
@@ -51,7 +51,7 @@ public sealed partial class ShopCardContentComponent : Part
         ShowLight(description.color);
     }
 
-    // Things without a list of their own say in words what they are.
+    // Rewards without a panel of their own have a description.
     void ShowContent(Reward? reward, int league, in RewardsConfig.RewardDescription description)
     {
         Part? panel = reward switch

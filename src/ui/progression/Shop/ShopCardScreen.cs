@@ -5,7 +5,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>One offer, lifted out of the shop. Here it is bought.</summary>
+/// <summary>Shows an offer, which can be bought here.</summary>
 public sealed class ShopCardScreen : Screen
 {
     readonly ShopCardContentComponent content;
@@ -42,7 +42,7 @@ public sealed class ShopCardScreen : Screen
     void OnAvailabilityUpdated()
     {
         bool isKnown = Metagame.shop.shopAvailability.Value.TryGetValue(shopItem.sku, out var availability);
-        // Sold out for good.
+        // Never restocked.
         if (isKnown && !availability!.IsAvailable && availability.NextResetTime == null)
             ScreenStack.current.Hide<ShopCardScreen>();
         else if (!content.isPurchasing)

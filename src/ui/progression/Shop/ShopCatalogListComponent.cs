@@ -3,7 +3,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>All offers. They are drawn anew when limits or rates have changed or something was bought.</summary>
+/// <summary>All offers. Updated when limits or exchange rates change, and after purchases.</summary>
 public sealed class ShopCatalogListComponent : ListPart<ShopCatalogItemComponent>
 {
     readonly RedrawModule redraw;
@@ -11,7 +11,7 @@ public sealed class ShopCatalogListComponent : ListPart<ShopCatalogItemComponent
     public ShopCatalogListComponent()
         : base(static () => new ShopCatalogItemComponent()) => redraw = AddModule(new RedrawModule(Redraw));
 
-    /// <summary>Nothing is on offer.</summary>
+    /// <summary>Gets true if empty.</summary>
     public Action<bool>? EmptyChanged { get; set; }
 
     public void RefreshItems() => redraw.Request();

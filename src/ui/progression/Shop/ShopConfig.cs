@@ -3,7 +3,7 @@ using Hollin;
 
 namespace Orrery.UI;
 
-/// <summary>How the shop names what an offer holds. Of several entries that fit, the first counts.</summary>
+/// <summary>The shop's names for kinds of rewards. The first matching entry counts.</summary>
 public sealed class ShopConfig : SingleConfig<ShopConfig>
 {
     public ShopCatalogItemContentVariant[] contentTypeVariants = [];
@@ -17,7 +17,7 @@ public sealed class ShopConfig : SingleConfig<ShopConfig>
 
         public TextRef? contentLoc;
 
-        /// <summary>The icon stands before the name unless a countdown runs.</summary>
+        /// <summary>Shown before the name, unless a countdown runs.</summary>
         public bool hasIcon;
     }
 }

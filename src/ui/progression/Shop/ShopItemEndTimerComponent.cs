@@ -5,11 +5,11 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Counts down to the beginning of an offer, then to its end.</summary>
+/// <summary>Counts down to an offer's start, then to its end.</summary>
 public sealed class ShopItemEndTimerComponent : Part
 {
-    // What lies farther away is no news.
-    const int mostDays = 100;
+    // Later dates aren't shown.
+    const int maxDays = 100;
 
     readonly Label textModsIn;
     readonly Countdown textTimer;
@@ -54,7 +54,7 @@ public sealed class ShopItemEndTimerComponent : Part
 
     bool Run(TextRef label, DateTime date)
     {
-        if ((date - Session.current.GetServerTime()).TotalDays >= mostDays)
+        if ((date - Session.current.GetServerTime()).TotalDays >= maxDays)
             return false;
         textModsIn.Text = label;
         textTimer.Run(date, MetagameUtils.GetFormattedTimeShort);

@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How often an offer can still be had, and when there are new ones.</summary>
+/// <summary>How often an offer can still be bought, and when it's restocked.</summary>
 public sealed class ShopItemRestrictionInfoComponent : Part
 {
     readonly Label textAmount;

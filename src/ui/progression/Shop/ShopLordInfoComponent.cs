@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Which lord an offer asks for.</summary>
+/// <summary>The lord that an offer needs.</summary>
 public sealed class ShopLordInfoComponent : Part
 {
     readonly Icon crown;
@@ -27,6 +27,6 @@ public sealed class ShopLordInfoComponent : Part
         textMessage.Color = crown.Color = Theme.Rarity[(int)rarity];
     }
 
-    // There is nothing above the highest one.
+    // Nothing is above Mystic.
     public static TextRef MessageFor(Rarity rarity) => Texts.ShopNeedsLord.With(rarity == Rarity.Mystic ? $"{rarity}" : $"{rarity}+");
 }

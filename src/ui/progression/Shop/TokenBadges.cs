@@ -5,10 +5,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How many deposits of tokens wait to be claimed. It lies over the corner of what it stands in.</summary>
+/// <summary>Counts unclaimed token deposits. Placed on the corner of its parent.</summary>
 public sealed class VoucherCounterComponent : Part
 {
-    // Beside the last digit of a narrow pill, not over it.
+    // Beside the last digit, not over it.
     readonly Badge counter = new() { Offset = new float2(4, 2) };
     readonly RedrawModule redraw;
 
@@ -24,7 +24,7 @@ public sealed class VoucherCounterComponent : Part
     void Redraw() => counter.Count = Metagame.tokens.allVouchers.Value?.Count(static voucher => voucher is { Claimed: false, IsWithdraw: false }) ?? 0;
 }
 
-/// <summary>How many tokens the current division hands out over all places. Without any it hides.</summary>
+/// <summary>The tokens that the current division pays in total. Hidden if there are none.</summary>
 public sealed class CMTokenRewardTotalComponent() : Label("", Theme.Value with { Size = 23, Color = Theme.Rarity[6] })
 {
     protected override void OnShowBegin()

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Tokens that wait to come into the game, and those that have come or gone.</summary>
+/// <summary>Token deposits to claim, and past deposits and withdrawals.</summary>
 public sealed class WithdrawScreen : PopupWindow
 {
     const float width = 1150;
@@ -27,13 +27,13 @@ public sealed class WithdrawScreen : PopupWindow
     }
 }
 
-/// <summary>The list of vouchers, and the way to the exchange.</summary>
+/// <summary>The list of vouchers, and a link to the exchange.</summary>
 public sealed class WithdrawComponent : Part
 {
-    /// <summary>What is done is listed only up to this many rows.</summary>
+    /// <summary>Claimed ones are only listed up to this count.</summary>
     public const int CLAIMED_VOUCHERS_NUMBER_THRESHOLD = 10;
 
-    const float tallest = 720;
+    const float maxHeight = 720;
 
     readonly Label noVouchersHint;
     readonly Part inbox;
@@ -86,7 +86,7 @@ public sealed class WithdrawComponent : Part
         int unclaimed = vouchers.Count(static voucher => !voucher.Claimed);
         int rows = Math.Min(vouchers.Count, Math.Max(CLAIMED_VOUCHERS_NUMBER_THRESHOLD, unclaimed));
         transactionsList.SetItems(rows, (row, i) => row.SetInfo(vouchers[i]));
-        inbox.Height = math.min(tallest, rows * (TransactionInfoComponent.height + transactionsList.Gap));
+        inbox.Height = math.min(maxHeight, rows * (TransactionInfoComponent.height + transactionsList.Gap));
     }
 }
 
@@ -158,7 +158,7 @@ public sealed class TransactionInfoComponent : Part
         claimButton.IsBusy = false;
     }
 
-    // The list that comes with the answer shows the voucher anew.
+    // The updated list also shows the new state.
     async Task OnClaimTokens()
     {
         claimButton.IsBusy = true;

@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>One task of a board: what to do, how far it is done, and the score that it brings.</summary>
+/// <summary>A task: its text, its progress, and the points that it brings.</summary>
 public sealed class TaskComponent : Part
 {
     public const float TASK_PROGRESS_ANIMATION_TIME = 0.5f;
@@ -25,7 +25,7 @@ public sealed class TaskComponent : Part
     {
         Width = Length.Fill;
         Height = 140;
-        // Two lines have room above the bar.
+        // Leaves room for two lines of text.
         Padding = new Edges(28, 16);
         Arrangement = Arrangement.Column;
         Children =
@@ -65,12 +65,12 @@ public sealed class TaskComponent : Part
         ];
     }
 
-    /// <summary>The nearest to their end first.</summary>
+    /// <summary>The most progress comes first.</summary>
     public static IEnumerable<QuestTask> ByProgress(IEnumerable<QuestTask> tasks) =>
         tasks.OrderByDescending(static task => task.Quantity / (double)Math.Max(1, task.QuantityMax));
 
-    /// <param name="quest">Its state tells where the count stood before; without one it begins at 0.</param>
-    /// <param name="task">May be newer than the one of the board.</param>
+    /// <param name="quest">Contains the previous progress; null starts at 0.</param>
+    /// <param name="task">May be newer than in the quest.</param>
     public void SetData(Quest? quest, QuestTask task, bool showAnimation)
     {
         int start = quest?.tasks.FirstOrDefault(known => known.Id == task.Id)?.Quantity ?? 0;
@@ -91,7 +91,7 @@ public sealed class TaskComponent : Part
         ShowCompleted(task.Completed, showAnimation);
     }
 
-    /// <summary>The bar glides to the value while the count goes up one by one.</summary>
+    /// <summary>The bar moves smoothly while the number counts up.</summary>
     public void SetProgress(float value, int startQuantity, int endQuantity, int maxQuantity)
     {
         float from = progress.Value;

@@ -4,10 +4,10 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Leads the player to the place where a task is done.</summary>
+/// <summary>Opens the place where a task can be done.</summary>
 static class TaskLink
 {
-    /// <summary>The kinds of both boards' tasks, whose numbers are alike.</summary>
+    /// <summary>The task kinds of both boards, which share their numbers.</summary>
     public enum Kind
     {
         None,

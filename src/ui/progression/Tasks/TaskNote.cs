@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A task on a board of driftwood: what to do, how much of it is done, its points on a shell, and buttons below.</summary>
+/// <summary>A task on a note: its text, its progress, its points on a shell, and buttons below.</summary>
 public sealed class TaskNote : Part
 {
     static readonly Look openNote = LookPaint.Note(LookPaint.Paper),
@@ -22,8 +22,8 @@ public sealed class TaskNote : Part
         buttons;
     readonly Label points;
 
-    /// <param name="buttons">Shown as long as the task is open.</param>
-    /// <param name="condition">Beside the name: who else must be there.</param>
+    /// <param name="buttons">Hidden once the task is completed.</param>
+    /// <param name="condition">Shown beside the name, such as a lord.</param>
     public TaskNote(Part buttons, Part? condition = null)
     {
         this.buttons = buttons;
@@ -85,7 +85,7 @@ public sealed class TaskNote : Part
         ];
     }
 
-    /// <param name="isHard">It is written on slate.</param>
+    /// <param name="isHard">Uses a dark note.</param>
     public void SetInfo(TextRef text, int done, int all, int score, bool isCompleted, bool isHard)
     {
         Background =

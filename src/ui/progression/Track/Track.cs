@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Items at equal distances on a line that scrolls sideways, and how far the player has come between them.</summary>
+/// <summary>Items at equal distances on a line that scrolls sideways, and the player's position between them.</summary>
 public sealed class Track<T> : Part
     where T : Part
 {
@@ -16,8 +16,8 @@ public sealed class Track<T> : Part
         gap;
     float reached;
 
-    /// <param name="itemWidth">What stands on an item may be wider.</param>
-    /// <param name="ends">Free room before the first item and behind the last.</param>
+    /// <param name="itemWidth">The content of items may be wider.</param>
+    /// <param name="ends">Free space before the first and after the last item.</param>
     /// <param name="reach">How far items paint over their own width.</param>
     public Track(Func<T> create, TrackLine line, float itemWidth, float gap, Edges ends, float reach)
     {
@@ -39,7 +39,7 @@ public sealed class Track<T> : Part
         list.Scrolled += FollowScroll;
     }
 
-    /// <summary>Moves along with the player's place; anchored to the left edge.</summary>
+    /// <summary>Moves with the player's position; anchored to the left edge.</summary>
     public Part? pointer
     {
         get;
@@ -50,7 +50,7 @@ public sealed class Track<T> : Part
         }
     }
 
-    /// <summary>Lies over the items, as the line lies under them.</summary>
+    /// <summary>Drawn above the items, like the line below them.</summary>
     public TrackLine? front
     {
         get;
@@ -63,23 +63,23 @@ public sealed class Track<T> : Part
 
     public int Count => list.Count;
 
-    /// <summary>The items that exist now, by their index.</summary>
+    /// <summary>The items that currently exist, by index.</summary>
     public IReadOnlyDictionary<int, T> Visible => list.Visible;
 
-    /// <summary>From the beginning of the track to its end.</summary>
+    /// <summary>From the track's start to its end.</summary>
     public float TotalLength => ends.Size.x + Count * itemWidth + math.max(0, Count - 1) * gap;
 
-    /// <summary>Where the player stands, from 0 to 1 of the whole length.</summary>
+    /// <summary>The player's position, from 0 to 1 of the total length.</summary>
     public float Position => TotalLength > 0 ? reached / TotalLength : 0;
 
     public float CentreOf(int index) => ends.Left + index * (itemWidth + gap) + itemWidth / 2;
 
     public void SetItems(int count, Action<T, int> fill) => list.SetItems(count, itemWidth, fill);
 
-    /// <summary>Fills the visible items anew.</summary>
+    /// <summary>Updates the visible items.</summary>
     public void Refresh() => list.Refresh();
 
-    /// <summary>Moves the player's place, smoothly when it is seen.</summary>
+    /// <summary>Moves the player's position, animated if shown.</summary>
     public void SetReached(float place)
     {
         if (place == reached)
@@ -104,7 +104,7 @@ public sealed class Track<T> : Part
 
     public void ScrollToReached(bool smoothly = false) => ScrollTo(reached, smoothly);
 
-    /// <summary>Brings a place into the middle, as far as the track goes.</summary>
+    /// <summary>Centres a position, as far as the track allows.</summary>
     public void ScrollTo(float place, bool smoothly = false)
     {
         ScreenStack.current.Layout();
@@ -112,12 +112,12 @@ public sealed class Track<T> : Part
         FollowScroll();
     }
 
-    /// <summary>As near to the middle as the track's ends let it come.</summary>
+    /// <summary>Whether a position is as centred as the track allows.</summary>
     public bool IsInMiddle(float place) => math.abs(math.clamp(place - Size.x / 2, 0, list.Range.x) - list.Position.x) < 1;
 
-    /// <summary>Where a score lies between the items that have one.</summary>
-    /// <param name="points">Scores and the places where they are reached, in any order.</param>
-    /// <param name="end">Of the way behind the last one, which is a quarter of its score long.</param>
+    /// <summary>The position of a score between the given ones.</summary>
+    /// <param name="points">Scores and their positions, in any order.</param>
+    /// <param name="end">End of the way after the last score. It's a quarter of that score.</param>
     public static float PlaceOf(int score, IEnumerable<(int score, float place)> points, float end)
     {
         (int score, float place)? before = null,
@@ -151,7 +151,7 @@ public sealed class Track<T> : Part
         float start = -list.Position.x;
         line.Follow(start, start + TotalLength, start + reached);
         front?.Follow(start, start + TotalLength, start + reached);
-        // At the track's ends it stays whole.
+        // It never leaves the track.
         if (pointer == null)
             return;
         float room = pointer.Size.x / 2 + Theme.Margin;

@@ -3,7 +3,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A league on the road: its sign, and its people on their island, grey until the player gets there.</summary>
+/// <summary>A league on the road: its numeral, and its fighters on an island, grey until it's reached.</summary>
 sealed class LeagueComponent : Part
 {
     const float width = 900;
@@ -60,7 +60,7 @@ sealed class LeagueComponent : Part
         name.Text = Texts.RoadLeague.With(league);
         place.Text = isReached ? new TextRef($"League.{league}") : Texts.RoadLeagueAt.With(StringFormatUtils.Number(data.rating));
         leagueButton.Pressed = () => LeagueInfoScreen.Show(league);
-        // The first one stands at the very beginning, half of it would be out of sight.
+        // The first league is at the very start, where half of it would be hidden.
         Shift = new float2(league == 1 ? 100 : 0, 0);
         unitsView.Tint = isReached ? Color.white : Color.Hex("7E95A8");
         unitsView.Texture = null;

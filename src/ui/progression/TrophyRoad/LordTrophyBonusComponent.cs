@@ -4,7 +4,7 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A lord's rarity on a badge of its colour, with what he adds.</summary>
+/// <summary>A lord's rarity on a badge, with the bonus.</summary>
 public sealed class LordTrophyBonusComponent : Part
 {
     readonly Label rarityText = new(style: Theme.Heading with { Size = 26 }),
@@ -27,7 +27,7 @@ public sealed class LordTrophyBonusComponent : Part
         valueText.IsShown = true;
     }
 
-    /// <param name="customName">Takes the place of the rarity's own name.</param>
+    /// <param name="customName">Replaces the rarity's name.</param>
     public void SetInfo(Rarity rarity, string? customName, string? postfix)
     {
         string name = customName ?? rarity.ToString();

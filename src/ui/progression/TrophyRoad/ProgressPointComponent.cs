@@ -5,7 +5,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>What stands at one place of the road: a reward with its lamp, a league, or a gap.</summary>
+/// <summary>A position on the road: a reward with its lamp, a league, or a gap.</summary>
 sealed class ProgressPointComponent : Part
 {
     readonly Image bar;

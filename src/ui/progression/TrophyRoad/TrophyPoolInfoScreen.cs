@@ -4,7 +4,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Where trophies come from: how fast the pool fills, and what lords add to it.</summary>
+/// <summary>Explains trophies: how fast the pool fills, and what lords add.</summary>
 public sealed class TrophyPoolInfoScreen : InfoScreen
 {
     readonly Label trophiesPerHourText;
