@@ -63,9 +63,9 @@ public sealed class ConsoleTests : IDisposable
         Assert.Empty(test.Screens.OpenScreens);
     }
 
-    /// <summary>Suggestions come while one types, and take room from the lines.</summary>
+    /// <summary>Suggestions appear while typing, and leave less room for lines.</summary>
     [Fact]
-    public void LongAnswersAreFollowedToTheirEnd()
+    public void TheConsoleScrollsToTheEndOfLongOutput()
     {
         test.PressKeys(Key.Backquote);
         test.Run(0.5f);
@@ -79,7 +79,7 @@ public sealed class ConsoleTests : IDisposable
             Assert.Contains(lines.Visible, row => row.Key == console.Lines.Count - 1);
         }
         Assert.True(lines.Range.y > 1000);
-        // Whoever reads further up is left there.
+        // If scrolled up, it stays there.
         lines.MoveTo(float2.zero);
         console.Run("lb tale");
         test.Run(0.1f);

@@ -14,7 +14,7 @@ public sealed class ControlTests : IDisposable
     [InlineData("du", 1)]
     [InlineData("dou", 0)]
     [InlineData("dobu", 1)]
-    public void ButtonCountsOnlyWhenLetGoOverIt(string steps, int presses)
+    public void AButtonIsPressedOnlyIfReleasedOverIt(string steps, int presses)
     {
         int count = 0;
         var button = new Button("Go") { Pressed = () => count++ };
@@ -36,7 +36,7 @@ public sealed class ControlTests : IDisposable
     [InlineData(true, false, false, 0)]
     [InlineData(false, true, false, 0)]
     [InlineData(false, false, true, 0)]
-    public void OffBusyAndCoveredButtonsDoNothing(bool isOff, bool isBusy, bool isCovered, int presses)
+    public void DisabledBusyAndCoveredButtonsDoNothing(bool isOff, bool isBusy, bool isCovered, int presses)
     {
         int count = 0;
         var button = new Button("Go")
@@ -66,7 +66,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void KeysReachEveryControlAndUseIt()
+    public void EveryControlCanBeUsedByKeyboard()
     {
         Button Make(string name) => new(name) { Width = 200, Pressed = () => log.Add(name) };
         test.Open(
@@ -82,7 +82,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void KeysOfTheBattleDoNotPressWhatTheMouseHasPressed()
+    public void KeysDoNotPressTheButtonThatTheMouseHasPressed()
     {
         int count = 0;
         var button = new Button("Go") { Pressed = () => count++ };
@@ -127,7 +127,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void ShortcutsWaitWhileSomebodyTypes()
+    public void ShortcutsAreIgnoredWhileTyping()
     {
         var input = new TextInput { Ended = log.Add };
         test.Open(input);
@@ -141,7 +141,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void DropDownTellsEachChoiceAndIgnoresNone()
+    public void ADropDownReportsEachSelectionButNotItsRemoval()
     {
         var drop = new DropDown { Entries = ["One", "Two", "Three"], Changed = i => log.Add($"{i}") };
         test.Open(drop);
@@ -161,7 +161,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void LockLeavesOnlyOnePartUntilItIsUsed()
+    public void ALockAllowsOnlyOnePartUntilItIsUsed()
     {
         Button Make(string name) => new(name) { Pressed = () => log.Add(name) };
         Button one = Make("one"),
@@ -175,7 +175,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void BattleGetsWhatTheInterfaceLeaves()
+    public void TheBattleReceivesInputOutsideOfTheInterface()
     {
         var hud = new Hud { Children = [new Button("Go") { Width = 200, Height = 100 }] };
         test.Screens.Show(hud, immediately: true);
@@ -202,7 +202,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void ATipAtTheWindowsFootHidesNothingBesideItAndGoesWhenItHasBeenRead()
+    public void ATipAtTheBottomCoversNothingAndDisappearsAfterAWhile()
     {
         var card = new Button("Piper") { Tip = "Runs down Needlers", Anchor = Place.Bottom };
         test.Open(card);
@@ -214,9 +214,9 @@ public sealed class ControlTests : IDisposable
         Assert.False(test.Sees("Runs down"));
     }
 
-    /// <summary>As a card that comes nearer when it is pressed.</summary>
+    /// <summary>Like a card that opens a larger copy.</summary>
     [Fact]
-    public void ATipStaysAwayFromWhatAPressHasOpened()
+    public void NoTipIsShownForAPartThatAPressHasOpened()
     {
         var copy = new Part
         {
@@ -271,7 +271,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void ASignWithATipLeavesTheButtonItsPointer()
+    public void AnIconWithATipDoesNotBlockItsButton()
     {
         int presses = 0;
         var sign = new Part
@@ -285,7 +285,7 @@ public sealed class ControlTests : IDisposable
         test.PointTo(sign.ScreenBounds.center);
         test.Run(0.8f);
         Assert.Equal((true, true), (button.IsHovered, test.Sees("Gold")));
-        // Whoever presses has read enough.
+        // A press hides the tip.
         test.Click(sign.ScreenBounds.center);
         test.Run(0.8f);
         Assert.Equal((1, false), (presses, test.Sees("Gold")));

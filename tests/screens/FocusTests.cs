@@ -9,8 +9,8 @@ public sealed class FocusTests : IDisposable
     public void Dispose() => test.Dispose();
 
     /// <summary>
-    /// Letters are screens: m the main one, p popups, h hints (which never take the focus), o the overlay. A capital
-    /// letter closes the last one opened. After each step stands who has the focus.
+    /// Letters are screens: m the main one, p popups, h hints (which never take the focus), o the overlay. A capital letter
+    /// closes the last one opened. Expected: the focus after each step.
     /// </summary>
     [Theory]
     [InlineData("m", "m")]
@@ -21,7 +21,7 @@ public sealed class FocusTests : IDisposable
     [InlineData("mphHP", "mpppm")]
     [InlineData("mpM", "mpp")]
     [InlineData("omO", "omm")]
-    public void TopmostScreenThatWantsItHasTheFocus(string steps, string expected)
+    public void TheTopmostScreenThatTakesFocusHasIt(string steps, string expected)
     {
         string focused = "";
         foreach (char step in steps)
@@ -37,7 +37,7 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
-    public void ScreensLieByLevelThenByTheirOrder()
+    public void ScreensAreStackedByLevelAndThenByOrder()
     {
         foreach (char letter in "hpmop")
             Open(letter);
@@ -67,7 +67,7 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
-    public void CodeOpensAnyKnownKindByItsExactName()
+    public void CodeOpensAnyRegisteredScreenByItsExactName()
     {
         test.Screens.Register<Main>();
         Screen? set = null;
@@ -78,7 +78,7 @@ public sealed class FocusTests : IDisposable
         Assert.Null(test.Screens.Open("main"));
     }
 
-    /// <summary>Screens that are there at once too: the second press of a double click would buy what lies under the pointer.</summary>
+    /// <summary>Even for screens without transition: the second press of a double click would buy what is under the pointer.</summary>
     [Fact]
     public void ADoubleClickDoesNotPressWhatItHasOpened()
     {

@@ -26,7 +26,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void ARowIsAsHighAsItsTextInTheRoomThatIsLeftForIt()
+    public void ARowIsAsHighAsItsWrappedText()
     {
         var label = new Label("Some words that need more than one line beside a wide neighbour") { Width = Length.Fill };
         Row first = new() { Width = 500, Children = [label, new Part { Width = 300, Height = 10 }] },
@@ -44,7 +44,7 @@ public sealed class LayoutTests : IDisposable
     [InlineData("f 100 f", "0+230 250+100 370+230")]
     [InlineData("100 h 50", "0+100 120+50")]
     [InlineData("500 f 200", "0+500 520+0 540+200")]
-    public void RowSharesWhatIsLeft(string widths, string expected)
+    public void ARowSharesTheRemainingWidth(string widths, string expected)
     {
         Part[] children =
         [

@@ -10,7 +10,7 @@ public sealed class LifeTests : IDisposable
     public void Dispose() => test.Dispose();
 
     [Fact]
-    public void HooksComeInTheirOrder()
+    public void HooksRunInOrder()
     {
         test.Screens.Happened += (part, what) => log.Add($"{part} {what}");
         var screen = test.Open<Outer>();
@@ -42,7 +42,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void ParametersAndResourcesComeBeforeTheFirstHook()
+    public void ParametersAndResourcesAreSetBeforeTheFirstHook()
     {
         var loaded = new TaskCompletionSource();
         var screen = test.Screens.Show<Loading>(s => (s.Log, s.Resource) = (log, loaded.Task));
@@ -90,7 +90,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void ShowingAScreenThatStillComesTellsWhenItIsThere()
+    public void ShowingAnOpeningScreenReportsWhenItIsShown()
     {
         test.Screens.Show<Outer>(completed: () => log.Add("first"));
         test.Screens.Show<Outer>(completed: () => log.Add("second"));
@@ -100,7 +100,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void HookMayTakeOutANeighbour()
+    public void AHookMayRemoveASibling()
     {
         Part first = new Inner(),
             last = new Label("last"),
@@ -120,7 +120,7 @@ public sealed class LifeTests : IDisposable
     [InlineData("sh.", "OnShowBegin OnHideBegin OnHideEnd")]
     [InlineData("s.hs.", "OnShowBegin OnShowEnd OnHideBegin OnHideEnd OnShowBegin OnShowEnd")]
     [InlineData("ss.hh.", "OnShowBegin OnShowEnd OnHideBegin OnHideEnd")]
-    public void PartComesAndGoesByItself(string steps, string expected)
+    public void EachHookRunsOnceForShowingAndHiding(string steps, string expected)
     {
         var part = new Inner { IsHiddenByDefault = true, Transition = new Transition(0.1f) };
         test.Open(part);
@@ -152,7 +152,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void WhatGoesAlreadyCanBeSentAwayAtOnce()
+    public void AHidingScreenCanBeClosedImmediately()
     {
         var screen = test.Open<Outer>();
         screen.Transition = new Transition(5f);
@@ -165,7 +165,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void PartThatWasShownWhileItsParentWasAwayIsSeen()
+    public void APartShownInAHiddenParentAppearsWithIt()
     {
         var label = new Label("back") { Transition = new Transition(0.1f) };
         var outer = new Part { Children = [label] };
@@ -182,7 +182,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void WhatAPartOwnsEndsWithIt()
+    public void OwnedObjectsAreDisposedWithTheirPart()
     {
         int shown = 0,
             whole = 0;
@@ -214,7 +214,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void ScreenStaysUntilItsPartsAreReadyToGo()
+    public void AScreenWaitsForItsPartsBeforeItCloses()
     {
         var work = new TaskCompletionSource();
         var screen = test.Open(new Busy { Work = work.Task });
@@ -244,7 +244,7 @@ public sealed class LifeTests : IDisposable
     [InlineData("selection")]
     [InlineData("caller")]
     [InlineData("loading")]
-    public void WhoWaitsForAllScreensGetsOnWhenOneFailsToClose(string fault)
+    public void WaitingForAllScreensEndsEvenIfOneFailsToClose(string fault)
     {
         void Fail() => throw new InvalidOperationException("on purpose");
 

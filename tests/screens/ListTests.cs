@@ -29,7 +29,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void EndlessListKeepsOnlyWhatIsSeen()
+    public void AnEndlessListKeepsOnlyVisibleItems()
     {
         int made = 0;
         var list = new EndlessList<Label>(() =>
@@ -69,7 +69,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void PaddingLiesAroundScrolledContent()
+    public void PaddingSurroundsScrolledContent()
     {
         var list = new EndlessList<Label>(static () => new Label()) { Padding = new Edges(10, 50, 0, 30), Reach = 120 };
         list.SetItems(100, 100, static (_, _) => { });

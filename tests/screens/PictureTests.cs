@@ -28,7 +28,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void OneChangedLabelPaintsOnePieceAndMovingALayerNone()
+    public void AChangedLabelRepaintsOnePieceAndAMovedLayerNone()
     {
         var moving = new Part
         {

@@ -2,7 +2,7 @@ using Hollin.Screens.Testing;
 
 namespace Hollin.Screens.Tests;
 
-/// <summary>Who may be used, and who gets the keys, when parts and screens come and go.</summary>
+/// <summary>Which control can be used and gets keys when parts and screens come and go.</summary>
 public sealed class SelectionTests : IDisposable
 {
     readonly ScreenTester test = new();
@@ -11,7 +11,7 @@ public sealed class SelectionTests : IDisposable
     public void Dispose() => test.Dispose();
 
     [Fact]
-    public void KeysGoOnInAPopupAndComeBack()
+    public void TheSelectionMovesToAPopupAndBack()
     {
         var popup = new Popup { Children = [Make("Close")] };
         var open = new Button("Open") { Pressed = () => test.Screens.Show(popup) };
@@ -29,7 +29,7 @@ public sealed class SelectionTests : IDisposable
     [InlineData("hidden")]
     [InlineData("removed")]
     [InlineData("off")]
-    public void LineThatIsGoneTakesNoLetters(string fate)
+    public void AnUnusableInputReceivesNoLetters(string fate)
     {
         var line = new TextInput();
         var screen = test.Open(line, new Label());
@@ -49,7 +49,7 @@ public sealed class SelectionTests : IDisposable
     [InlineData("hidden")]
     [InlineData("removed")]
     [InlineData("closed")]
-    public void LockEndsWithThePartThatItWaitsFor(string fate)
+    public void ALockEndsWithItsPart(string fate)
     {
         test.Open(Make("below"));
         var target = Make("target");

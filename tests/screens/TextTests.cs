@@ -17,7 +17,7 @@ public sealed class TextTests
     [InlineData("one two three four", 70, 2, "one two|three…")]
     [InlineData("one two three", 90, 1, "one two…")]
     [InlineData("one\ntwo", 90, 1, "one…")]
-    public void TextBreaksWhereItMay(string text, float width, int lines, string expected) =>
+    public void LinesBreakWhereTheScriptAllowsIt(string text, float width, int lines, string expected) =>
         Assert.Equal(expected, Lines(new TextBlock(painting, text, style, new TextFit(width, lines))));
 
     [Theory]
@@ -29,7 +29,7 @@ public sealed class TextTests
     [InlineData("<color=nothing>x", "<color=nothing>x", 2)]
     [InlineData("3 <icon=Water>", "3 \uFFFC", 2)]
     [InlineData("open <b", "open <b", 1)]
-    public void TagsAreReadAndOddBracketsKept(string text, string plain, int spans)
+    public void TagsAreParsedAndOtherBracketsAreKept(string text, string plain, int spans)
     {
         var rich = RichText.Parse(text, style);
         Assert.Equal((plain, spans), (rich.Text, rich.Spans.Count));
@@ -40,7 +40,7 @@ public sealed class TextTests
     [InlineData("אבג", 0, 30)]
     [InlineData("אבג", 3, 0)]
     [InlineData("ab אב", 3, 50)]
-    public void CaretStandsBesideItsLetter(string text, int index, float x)
+    public void TheCaretIsBesideItsLetter(string text, int index, float x)
     {
         var block = new TextBlock(painting, text, style);
         Assert.Equal(x, block.CaretAt(index).x);

@@ -60,7 +60,7 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
-    public void NobodyIsGuidedBelowAScreenThatHasJustOpened()
+    public void NoStepStartsBelowAScreenThatHasJustOpened()
     {
         tutorial.Add(
             new TutorialStep
@@ -84,7 +84,7 @@ public sealed class TutorialTests : IDisposable
     [InlineData(Comparison.GreaterThan, false, false, true)]
     [InlineData(Comparison.LessOrEqualsThan, true, true, false)]
     [InlineData(Comparison.GreaterOrEqualsThan, false, true, true)]
-    public void RuntimeValueStandsOnTheLeft(Comparison comparison, bool four, bool five, bool six) =>
+    public void TheRuntimeValueIsTheLeftOperand(Comparison comparison, bool four, bool five, bool six) =>
         Assert.Equal((four, five, six), (comparison.Holds(4, 5), comparison.Holds(5, 5), comparison.Holds(6, 5)));
 
     sealed class Shop : Screen;
