@@ -28,7 +28,7 @@ static class BattleView
     public static Camera? Camera => Worlds.currentWorld?.GetFeature<CameraFeature>()?.camera is { isDestroyed: false } camera ? camera : null;
 
     /// <summary>This screen's player has lost, and at least two others fight on.</summary>
-    public static bool IsOut
+    public static bool HasLostWhileOthersFight
     {
         get
         {

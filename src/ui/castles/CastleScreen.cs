@@ -100,7 +100,7 @@ public sealed class CastleScreen : Screen
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "The camp fires were not emptied", Texts.CastleNotClaimed);
+            PopupHintScreen.ShowTrouble(e, "The gold of the camp fires was not collected", Texts.CastleNotClaimed);
         }
         button.IsBusy = false;
         UpdateFires();

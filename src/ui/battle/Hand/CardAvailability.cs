@@ -13,7 +13,7 @@ enum CardRefusal : byte
     NoneLeft,
     NoFactory,
     NoMana,
-    FactoriesRest,
+    FactoriesCoolDown,
 }
 
 /// <summary>Whether a card can be played, and with what numbers.</summary>
@@ -49,7 +49,7 @@ readonly record struct CardAvailability(
             : left == 0 ? CardRefusal.NoneLeft
             : !hasFactory ? CardRefusal.NoFactory
             : !hasMana ? CardRefusal.NoMana
-            : rest > 0f ? CardRefusal.FactoriesRest
+            : rest > 0f ? CardRefusal.FactoriesCoolDown
             : CardRefusal.None;
         return new CardAvailability(refusal, missing, hasMana, cost, left, PlayerUtils.GetUnitCardMaxCount(in player, card.slotId, header), rest, restTime);
     }

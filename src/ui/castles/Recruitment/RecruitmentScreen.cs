@@ -116,7 +116,7 @@ public sealed class RecruitmentScreen : Screen
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "Nobody was recruited", Texts.RecruitsNotTaken);
+            PopupHintScreen.ShowTrouble(e, "No recruit was claimed", Texts.RecruitsNotTaken);
         }
         SetLoading(item, false);
     }

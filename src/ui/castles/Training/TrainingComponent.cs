@@ -116,7 +116,7 @@ public sealed partial class TrainingComponent : Part, IEachFrame
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "The training camp refused", Texts.TrainingRefused);
+            PopupHintScreen.ShowTrouble(e, "The training was not changed", Texts.TrainingRefused);
         }
         button.IsBusy = false;
     }

@@ -108,7 +108,7 @@ public sealed partial class RankUpComponent : Part
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "Nobody knows whether minted cards may go", Texts.CommonNoAnswer);
+            PopupHintScreen.ShowTrouble(e, "The permission to use up minted cards is not known", Texts.CommonNoAnswer);
         }
         finally
         {

@@ -126,7 +126,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "The perks stay as they were", Texts.UnitNoAnswer);
+            PopupHintScreen.ShowTrouble(e, "The perks were not rerolled", Texts.UnitNoAnswer);
         }
         finally
         {

@@ -171,6 +171,6 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
             Metagame.inventory.UpdateCardsSkinsFromServer();
             Hide();
         }
-        PopupHintScreen.ShowTrouble(cause, "The card stays as it was", hasChanged ? Texts.UnitRefused : Texts.UnitNoAnswer);
+        PopupHintScreen.ShowTrouble(cause, "The card was not changed", hasChanged ? Texts.UnitRefused : Texts.UnitNoAnswer);
     }
 }

@@ -90,7 +90,7 @@ public sealed class WaitingView : Part
     /// <summary>Reports a failed load.</summary>
     public void ShowTrouble(Exception cause)
     {
-        var why = Trouble.Report(cause, $"{Screen?.Name} has not got its content") ? Texts.CommonNoAnswer : Texts.CommonStumbled;
+        var why = Trouble.Report(cause, $"The content of {Screen?.Name} was not loaded") ? Texts.CommonNoAnswer : Texts.CommonStumbled;
         if (IsOnScreen)
             ShowFailure(why);
     }

@@ -98,7 +98,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "Nobody has been signed in", CreateErrorPopup);
+            PopupHintScreen.ShowTrouble(e, "The login failed", CreateErrorPopup);
         }
         SetInteractable(true);
     }

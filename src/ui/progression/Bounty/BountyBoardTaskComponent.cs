@@ -81,7 +81,7 @@ sealed class BountyBoardTaskComponent : Part
     void RerollTasks() =>
         Metagame
             .quests.bountyBoard.RerollTask(season!.id, task!, LoadingType.PartialFetch)
-            .Forget(static e => PopupHintScreen.ShowTrouble(e, "A task was not changed", Texts.BountyNotRerolled));
+            .Forget(static e => PopupHintScreen.ShowTrouble(e, "A task was not replaced", Texts.BountyNotRerolled));
 
     void LinkTranslation() => TaskLink.Follow((TaskLink.Kind)config.ButtonType, config.ButtonValue, Screen!);
 }

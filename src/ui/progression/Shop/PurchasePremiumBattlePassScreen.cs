@@ -101,7 +101,7 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
         }
         catch (Exception e)
         {
-            Trouble.Report(e, "The tokens are not known");
+            Trouble.Report(e, "The tokens were not updated");
         }
     }
 }
