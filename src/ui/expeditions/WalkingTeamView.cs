@@ -22,7 +22,7 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
 
     GroupPicture? picture;
     int count;
-    Pace pace;
+    RedrawPace pace;
 
     public WalkingTeamView() => IsUpsideDown = true;
 

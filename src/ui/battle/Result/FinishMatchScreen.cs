@@ -214,11 +214,11 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
 
     void ShowNoResult(VoidReason reason)
     {
-        bool isLineLost =
+        bool isConnectionLost =
             reason == VoidReason.None && Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false };
-        if (isLineLost && hasEnded)
+        if (isConnectionLost && hasEnded)
             matchResult.SetNote(Texts.ResultNoAnswer);
-        else if (isLineLost)
+        else if (isConnectionLost)
             matchResult.SetNoResult(Texts.ResultLineLost, Texts.ResultNoAnswer);
         else
             matchResult.SetNoResult(

@@ -21,7 +21,7 @@ public sealed class GroupView : TextureView, IEachFrame
     readonly Color cloth;
     readonly string[] fighters;
     GroupPicture? picture;
-    Pace pace;
+    RedrawPace pace;
 
     // A float would stop growing after six days on one screen.
     double time;

@@ -38,7 +38,7 @@ public sealed class GameModeView : Button
     public GameModeView(GameModeLook look)
     {
         gameMode = look.mode;
-        // Wide windows are low.
+        // Less in wide windows.
         float height = math.min(1040, ScreenStack.current.CanvasSize.y - 310),
             pictureHeight = height - textHeight;
         Style = null;

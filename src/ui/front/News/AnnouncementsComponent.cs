@@ -12,7 +12,7 @@ public sealed class AnnouncementsComponent : Part
     public const float pageWidth = 1500,
         pageGap = 50;
 
-    /// <summary>Wide windows are low.</summary>
+    /// <summary>Less in wide windows.</summary>
     public static float pageHeight => math.min(1110, ScreenStack.current.CanvasSize.y - 170);
 
     readonly Button leftArrowButton = new(icon: "ChevronLeft") { Width = 96, Height = 110 },

@@ -10,7 +10,7 @@ public sealed class ReplayScreen : Screen
 
     readonly ListPart<ReplayItemComponent> replays;
     readonly Label older = new(Texts.ReplaysOlder, Theme.Note) { IsShown = false };
-    readonly QuietShore none = new();
+    readonly EmptyListNote none = new();
     long? profileId;
 
     public ReplayScreen()

@@ -17,7 +17,7 @@ public sealed class BlockToggleComponent : Toggle, ISettingsBlockElement
     }
 }
 
-/// <summary>A key does it too, so this reads the window.</summary>
+/// <summary>F11 does it too, so this reads the window.</summary>
 public sealed class BlockWholeScreenComponent : Toggle, ISettingsBlockElement, IEachFrame
 {
     public BlockWholeScreenComponent()

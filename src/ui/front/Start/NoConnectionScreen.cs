@@ -70,7 +70,7 @@ public sealed class NoConnectionScreen : Screen, IEachFrame
     {
         bool isInBattle = RootScreen.IsFighting;
         // The result and the match's own messages already explain it.
-        bool isTold = ScreenStack.current.Find<FinishMatchScreen>() != null || ConnectionComponent.isConnectionLost;
-        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && !isTold, !isInBattle);
+        bool isExplained = ScreenStack.current.Find<FinishMatchScreen>() != null || ConnectionComponent.isConnectionLost;
+        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && !isExplained, !isInBattle);
     }
 }

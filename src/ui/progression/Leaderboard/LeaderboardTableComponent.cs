@@ -14,7 +14,7 @@ sealed class LeaderboardTableComponent : Part
         RowGap = 8,
         Padding = 20,
     };
-    readonly QuietShore nobodyElse = new();
+    readonly EmptyListNote nobodyElse = new();
 
     public LeaderboardTableComponent()
     {

@@ -4,11 +4,11 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>Replaces an empty list: a waiting fighter, and the reason.</summary>
-sealed class QuietShore : Part
+sealed class EmptyListNote : Part
 {
     readonly Label reason;
 
-    public QuietShore(Caption text = default)
+    public EmptyListNote(Caption text = default)
     {
         (Anchor, Arrangement, Align, IsHiddenByDefault) = (Place.Center, Arrangement.Column, Place.Top, true);
         Children =

@@ -1,7 +1,7 @@
 namespace Orrery.UI;
 
 /// <summary>Decides when a moving picture is redrawn: in each frame or, if frames are slow, in every third, so that the rest stays smooth.</summary>
-struct Pace
+struct RedrawPace
 {
     const float slowFrame = 0.021f;
 
