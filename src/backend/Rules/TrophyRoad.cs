@@ -1,0 +1,24 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>Has no tasks: its score is the rating.</summary>
+internal sealed class TrophyRoad() : QuestBoard(QuestType.TrophyRoad)
+{
+    public override bool HasSeasons => false;
+
+    public override void Refresh(PlayerState player, GameConfig config, DateTime now)
+    {
+        var state = FindOrAdd(player);
+        state.Score = player.Profile.Base.Rating;
+        OpenPoints(state, player.Profile.League, config.Tables.Quests);
+    }
+
+    protected override IEnumerable<(int Id, int Score, int Reward)> PointsOf(QuestState state, QuestsConfigProto quests) =>
+        quests.TrophyRoad.Select(row => (row.PointId, row.Rating, row.RewardId));
+
+    /// <summary>The one in which the point was reached.</summary>
+    public override int LeagueOf(QuestPoint point, PlayerState player) => point.League;
+}
