@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Backend.Hosting;
 using Backend.Matches;
 using Backend.Referees;
@@ -38,15 +39,7 @@ public sealed class MatchArchiveTests : IDisposable
         // A failure here must not keep the older ones.
         Directory.CreateDirectory(Path.Combine(folder, "4" + Complaints.Extension));
 
-        var warnings = new List<string>();
-        using var loggers = LoggerFactory.Create(builder => builder.AddProvider(new CallbackLogger.Provider((_, text) => warnings.Add(text))));
-        var archive = new MatchArchive(
-            new LocalBackendOptions { ContentFolder = "", DataFolder = data },
-            TimeProvider.System,
-            loggers.CreateLogger<MatchArchive>()
-        );
-        archive.QueueSave(new MatchRecord { Match = new MatchInfo { MatchId = 7 } }, new BattleFinishMatchResponse());
-        await archive.FlushAsync();
+        string warning = Assert.Single(await SaveMatchAsync());
 
         Assert.Equal(
             files.Where(static file => file.IsKept).Select(static file => file.Name).Append("7.match").Order(),
@@ -56,6 +49,28 @@ public sealed class MatchArchiveTests : IDisposable
                 .Where(static name => !name!.EndsWith(Complaints.Extension, StringComparison.Ordinal))
                 .Order()
         );
-        Assert.StartsWith("Could not delete old matches", Assert.Single(warnings));
+        Assert.StartsWith("Could not delete old matches", warning);
+    }
+
+    [Fact]
+    public async Task TheOperatorLearnsThatAMatchCantBeSaved()
+    {
+        File.WriteAllText(MatchArchive.FolderIn(data), "a file in place of the folder");
+        Assert.StartsWith("Could not save match 7", Assert.Single(await SaveMatchAsync()));
+    }
+
+    /// <returns>What the server logs.</returns>
+    async Task<IReadOnlyCollection<string>> SaveMatchAsync()
+    {
+        var lines = new ConcurrentQueue<string>();
+        using var loggers = LoggerFactory.Create(builder => builder.AddProvider(new CallbackLogger.Provider((_, text) => lines.Enqueue(text))));
+        var archive = new MatchArchive(
+            new LocalBackendOptions { ContentFolder = "", DataFolder = data },
+            TimeProvider.System,
+            loggers.CreateLogger<MatchArchive>()
+        );
+        archive.QueueSave(new MatchRecord { Match = new MatchInfo { MatchId = 7 } }, new BattleFinishMatchResponse());
+        await archive.FlushAsync();
+        return lines;
     }
 }
