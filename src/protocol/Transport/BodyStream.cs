@@ -1,6 +1,6 @@
 namespace Cindermoor.Interop.Transport;
 
-/// <summary>What the two directions of a call have in common as streams: they only go forward, and never block.</summary>
+/// <summary>Base class for the request and response bodies of calls: asynchronous streams that only go forward.</summary>
 public abstract class BodyStream : Stream
 {
     public override bool CanRead => false;

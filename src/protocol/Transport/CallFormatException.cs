@@ -1,4 +1,4 @@
 namespace Cindermoor.Interop.Transport;
 
-/// <summary>The other side of a WebSocket doesn't keep to the form of a call. It ends that call, nothing else.</summary>
+/// <summary>The peer has sent messages that don't form a call, see <see cref="CallSocket"/>. Only this call ends.</summary>
 public sealed class CallFormatException(string message) : IOException(message);

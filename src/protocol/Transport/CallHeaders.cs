@@ -3,8 +3,8 @@ using System.Text;
 namespace Cindermoor.Interop.Transport;
 
 /// <summary>
-/// The head or the trailers of a call on a WebSocket: one "name: value" on each line, in UTF-8. The names ":path" and
-/// ":status" carry the address and the HTTP status.
+/// The headers or trailers of a call on a WebSocket: one "name: value" on each line, in UTF-8. ":path" is the path of the request, ":status" the HTTP
+/// status of the response.
 /// </summary>
 public sealed class CallHeaders : List<KeyValuePair<string, string>>
 {
@@ -31,7 +31,7 @@ public sealed class CallHeaders : List<KeyValuePair<string, string>>
         return Encoding.UTF8.GetBytes(text.ToString());
     }
 
-    /// <exception cref="CallFormatException">A line has no name, or holds what no header may hold.</exception>
+    /// <exception cref="CallFormatException">A line has no name, or contains other characters than printable ASCII.</exception>
     internal static CallHeaders Decode(ReadOnlySpan<byte> bytes)
     {
         var headers = new CallHeaders();
@@ -41,7 +41,7 @@ public sealed class CallHeaders : List<KeyValuePair<string, string>>
                 continue;
             int colon = line[1..].IndexOf(": ", StringComparison.Ordinal) + 1;
             if (colon < 1 || line.ContainsAnyExceptInRange(' ', '~'))
-                throw new CallFormatException("A header can't be read.");
+                throw new CallFormatException("A header is malformed.");
             headers.Add(line[..colon].ToString(), line[(colon + 2)..].ToString());
         }
         return headers;

@@ -3,19 +3,19 @@ using System.Net.WebSockets;
 namespace Cindermoor.Interop.Transport;
 
 /// <summary>
-/// One call on one WebSocket, the same from both ends: a text message with the head, any number of binary messages
-/// with the body, and a text message with the trailers, which ends this direction. How the body is cut into messages
-/// means nothing. One reader and one writer may work at the same time.
+/// A call on a WebSocket of its own, for clients and servers. Each side sends a text message with the headers, any number of binary messages with the
+/// body, and a text message with the trailers as the last one. The body can be split into messages anywhere. One reader and one writer may work at the
+/// same time.
 /// </summary>
 public sealed class CallSocket(WebSocket socket) : IDisposable
 {
-    /// <summary>Names the form above when the WebSocket is opened.</summary>
+    /// <summary>The WebSocket subprotocol that stands for this format.</summary>
     public const string Protocol = "grpc-call-1";
 
-    /// <summary>What the other side sent last of all. There is none before the body has ended.</summary>
+    /// <summary>The peer's trailers. Null until its body has ended.</summary>
     public CallHeaders? Trailers { get; private set; }
 
-    /// <summary>The other side learns at once that the call is over.</summary>
+    /// <summary>Cancels the call. The peer notices at once.</summary>
     public void Abort() => socket.Abort();
 
     public void Dispose() => socket.Dispose();
@@ -27,7 +27,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
 
     public ValueTask SendEndAsync(CallHeaders trailers, CancellationToken cancellation) => SendTextAsync(trailers, cancellation);
 
-    /// <summary>Tells the other side that nothing follows, so that it may close too.</summary>
+    /// <summary>Sends that nothing follows, so that the peer may close the connection, too.</summary>
     public async Task CloseAsync(CancellationToken cancellation)
     {
         if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
@@ -39,11 +39,11 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         byte[] buffer = new byte[1024];
         var first = await ReceiveAsync(buffer, cancellation).ConfigureAwait(false);
         if (first.MessageType != WebSocketMessageType.Text)
-            throw new CallFormatException("The call doesn't begin with its head.");
+            throw new CallFormatException("The call doesn't begin with its headers.");
         return await ReceiveTextAsync(buffer, first, cancellation).ConfigureAwait(false);
     }
 
-    /// <returns>0 when the body has ended and <see cref="Trailers"/> are there.</returns>
+    /// <returns>0 when the body has ended. <see cref="Trailers"/> are then set.</returns>
     public async ValueTask<int> ReceiveBodyAsync(Memory<byte> buffer, CancellationToken cancellation)
     {
         if (Trailers is not null || buffer.IsEmpty)
@@ -61,7 +61,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         }
     }
 
-    /// <summary>Drops what still comes, and comes back when the other side has closed the call or is gone.</summary>
+    /// <summary>Discards further messages until the peer has closed the call or has disconnected.</summary>
     public async Task WaitForCloseAsync(CancellationToken cancellation)
     {
         byte[] rest = new byte[1024];
@@ -73,7 +73,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         }
         catch (WebSocketException)
         {
-            // Gone without a word, which is the usual way to cancel a call.
+            // The peer has disconnected, which is the usual way to cancel a call.
         }
     }
 

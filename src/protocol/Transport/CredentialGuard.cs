@@ -3,9 +3,8 @@ using System.Net;
 namespace Cindermoor.Interop.Transport;
 
 /// <summary>
-/// Refuses a call that would carry a session token readable over the network. It also hides the handler behind it from
-/// the channel, which would otherwise open connections by itself and, after a failure, wait up to two minutes before it
-/// tries again.
+/// Refuses calls that would send a session token unencrypted over the network. It also hides the next handler from the channel, which would otherwise
+/// open connections by itself and, after a failure, wait up to two minutes before it tries again.
 /// </summary>
 internal sealed class CredentialGuard(HttpMessageHandler connections, bool allowPlain) : HttpMessageHandler
 {
@@ -17,7 +16,7 @@ internal sealed class CredentialGuard(HttpMessageHandler connections, bool allow
         if (!isSafe && request.Headers.NonValidated.Contains("authorization"))
         {
             throw new HttpRequestException(
-                $"A session token doesn't travel unencrypted to {request.RequestUri!.Host}. Use https, or allow plain credentials.",
+                $"A session token can't be sent unencrypted to {request.RequestUri!.Host}. Use https, or allow plain credentials.",
                 null,
                 HttpStatusCode.Unauthorized
             );

@@ -1,10 +1,10 @@
 namespace Cindermoor.Interop.Transport;
 
 /// <summary>
-/// A server that shuts down takes its leave with a code that means "no error", which a call would report as an internal
-/// one. For the caller it is a lost connection like any other: he may try again.
+/// Reports a server's shutdown as a lost connection, after which a call can be repeated. The server announces it with the code for "no error", which
+/// calls would otherwise report as an internal error.
 /// </summary>
-internal sealed class LeavingServerHandler(HttpMessageHandler connections) : DelegatingHandler(connections)
+internal sealed class ServerShutdownHandler(HttpMessageHandler connections) : DelegatingHandler(connections)
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
@@ -14,7 +14,7 @@ internal sealed class LeavingServerHandler(HttpMessageHandler connections) : Del
         }
         catch (HttpRequestException failure) when (failure.InnerException is HttpProtocolException { ErrorCode: 0 })
         {
-            // Without the cause, since the status is taken from it.
+            // Without the original exception, because the channel would derive the call's status from it.
             throw new HttpRequestException(HttpRequestError.ConnectionError, "The server has shut down.", new IOException(failure.Message));
         }
     }
