@@ -26,6 +26,9 @@ public sealed class SearchTests
         var match = await FindAsync(other);
         Assert.Equal((false, GameMode.Public), (match.MatchWithBot, match.GameMode));
         Assert.Equal(match.MatchId, (await FindAsync(search)).MatchId);
+        // The client may not have received the answer.
+        using var repeated = Search(anna, modeOfAnna);
+        Assert.Equal(match.MatchId, (await FindAsync(repeated)).MatchId);
     }
 
     [Fact]
@@ -74,11 +77,31 @@ public sealed class SearchTests
         await otherSearch;
     }
 
-    static AsyncServerStreamingCall<MatchmakeResponse> Search(TestPlayer player, GameMode mode = GameMode.Public) =>
+    /// <summary>The server may take seconds to notice that the connection of a search is lost.</summary>
+    [Fact]
+    public async Task APlayerWhoChoosesABotIsNoLongerMatchedByAnEarlierSearch()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await backend.LoginAsync("anna");
+        using var ben = await backend.LoginAsync("ben");
+        using var lost = Search(anna, against: MatchmakingMode.WithPlayer);
+        Assert.True(await lost.ResponseStream.MoveNext());
+        using var chosen = Search(anna, against: MatchmakingMode.WithBot);
+        Assert.True((await FindAsync(chosen)).MatchWithBot);
+        using var search = Search(ben, against: MatchmakingMode.WithPlayer);
+        Assert.True(await search.ResponseStream.MoveNext());
+        Assert.Equal(MatchmakingStatus.Waiting, search.ResponseStream.Current.Status);
+    }
+
+    static AsyncServerStreamingCall<MatchmakeResponse> Search(
+        TestPlayer player,
+        GameMode mode = GameMode.Public,
+        MatchmakingMode against = MatchmakingMode.WithPlayerOrBot
+    ) =>
         new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(
             new MatchmakeRequest
             {
-                MatchmakingMode = MatchmakingMode.WithPlayerOrBot,
+                MatchmakingMode = against,
                 GameMode = mode,
                 DeckId = 1,
             }
