@@ -93,9 +93,12 @@ public static partial class Metagame
                 Log.Exception(e);
             }
         }
-        refresh.Check(madeGood != lostAnswers).ForgetCall();
+        refresh.Check(isOutdated).ForgetCall();
         seasonWatch.Check(seasonsEnd <= Server.now).ForgetCall();
     }
+
+    /// <summary>An answer was lost, and the holdings haven't been fetched since.</summary>
+    internal static bool isOutdated => madeGood != lostAnswers;
 
     /// <summary>
     /// Something may have been paid or granted without a word from the server. Fetches the holdings, again and again until it
