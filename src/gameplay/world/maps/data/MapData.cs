@@ -138,6 +138,8 @@ public partial class MapData : ConfigAsset
 
         /// <summary>From the middle of its cell, in cells: maps with an even width have no cell in their middle.</summary>
         public float2 offset;
+
+        public bool isBuilding => UnitNumericTypeUtils.GetUnitPlayableType(unitType) == UnitPlayableType.Building;
     }
 
     public sealed class Zone
