@@ -8,7 +8,39 @@ namespace Orrery.Tests;
 public sealed class PressTests
 {
     const int crossing = 2,
+        fiddler = 1101,
         fighters = 120;
+
+    /// <summary>Those who have just taken a ruin stand before it.</summary>
+    [Theory]
+    [InlineData(1, false, true), InlineData(1, true, false), InlineData(2, false, true)]
+    public void AUnitInFrontOfABuildingOnlyTakesTheClickThatRemovesItFromAGroup(int owner, bool isInGroup, bool opens)
+    {
+        using var battle = TestBattle.Start();
+        battle.MakePeace();
+        var player = battle.world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+        var plot = Entity.Empty;
+        foreach (var building in battle.world.GetFeature<UnitsFeature>()!.allBuildingsActive)
+            if (UnitUtils.GetOwner(in building) == player && UnitUtils.IsEmptyBuildableGround(building))
+                plot = building;
+        var unit = Entity.Empty;
+        battle.InTick(() => unit = ArmyCommander.Spawn(fiddler, owner, plot.GetPosition() - new float3(0f, 0f, 3f)));
+        battle.Run(5);
+        if (isInGroup)
+            battle.world.GetFeature<InputFeature>()!.SelectUnits(new PlayerActionSelectUnits { bounds = new Bounds(unit.GetPosition(), new float3(2f)) });
+        battle.Run(10);
+        Assert.Equal(isInGroup, unit.Has<UnitMultiselectGroup>());
+
+        var at = BattleStage.instance.camera.WorldToScreen(plot.GetPosition());
+        Engine.current.input.FeedMouse(new float2(at.x, at.y));
+        foreach (bool isDown in (bool[])[true, false])
+        {
+            Engine.current.input.FeedMouseButton(0, isDown);
+            battle.Run(1);
+        }
+        battle.Run(10);
+        Assert.Equal((opens, false), (battle.ViewOf(plot)!.figure!.isSelected, unit.Has<UnitMultiselectGroup>()));
+    }
 
     /// <summary>Sixty against sixty, in the thick of it.</summary>
     [Fact]
