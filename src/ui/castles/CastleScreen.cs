@@ -88,7 +88,7 @@ public sealed class CastleScreen : Screen
         button.IsBusy = true;
         try
         {
-            if (await Metagame.castles.ClaimCampFire(default).OrHint())
+            if (await Metagame.castles.ClaimCampFire(default).OrHint() && button.IsOnScreen)
                 ParticlesScreen.Show(
                     new ParticlesData(
                         ParticleType.Gold,
