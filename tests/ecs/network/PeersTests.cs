@@ -101,7 +101,7 @@ public sealed class PeersTests(ITestOutputHelper output)
             foreach (var peer in peers)
             {
                 peer.world.SetTimeSinceStart(end);
-                peer.Frame(0f);
+                peer.Frame(0.1f);
             }
         }
     }
