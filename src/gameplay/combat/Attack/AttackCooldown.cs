@@ -1,17 +1,17 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Where a unit stands in its rhythm. Outlives the targets.</summary>
+/// <summary>The state of a unit's attack cycle. It is kept when the unit loses its targets.</summary>
 public struct AttackCooldown : IStructComponent
 {
-    /// <summary>Seconds left of the cycle.</summary>
+    /// <summary>Seconds until the cycle ends.</summary>
     public float value;
 
-    /// <summary>Seconds from the cycle's start to its shot; -1 once that was fired.</summary>
+    /// <summary>Seconds from the cycle's start to its shot; -1 after the shot.</summary>
     public float attackTime;
 
-    /// <summary>Cycles of the series so far.</summary>
+    /// <summary>Number of shots in the current series.</summary>
     public int queueCount;
 
-    /// <summary>Seconds left of the pause after a series.</summary>
+    /// <summary>Seconds until the pause after a series ends.</summary>
     public float queueCooldown;
 }

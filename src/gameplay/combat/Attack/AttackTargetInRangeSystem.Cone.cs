@@ -2,7 +2,9 @@ namespace Orrery.Gameplay;
 
 public sealed partial class AttackTargetInRangeSystem
 {
-    /// <summary>The blow goes towards the first target, and reaches who else stands there now, as many as the unit can hit at once.</summary>
+    /// <summary>
+    /// The attack is aimed at the first target. It also hits other enemies that are in the cone now, up to the unit's maximum number of targets.
+    /// </summary>
     void AddThoseInCone(in Entity unit, ref StackArray10<Entity> targets)
     {
         var first = targets[0];

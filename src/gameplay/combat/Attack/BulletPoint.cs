@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct BulletPoint : IStructComponent
 {
-    /// <summary>From where the unit shoots, as its model has it: z is ahead.</summary>
+    /// <summary>The muzzle's position relative to the unit; z is forward.</summary>
     public float3 offset;
 }

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A unit goes after the enemy that it was sent to, and stops where it reaches it.</summary>
+/// <summary>A unit follows the enemy that its player chose, and stops when the enemy is in range.</summary>
 public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
 {
-    // Degrees between two ways from which on the two come towards each other.
+    // A target whose direction differs from the unit's by less than this many degrees is fleeing, so the unit doesn't stop.
     const float sameWay = 90f;
 
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetFollowSystem").With<ManualAttackTarget>().Without<UnitIsHold>().Push();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Units stop following a chosen target that is dead, or that they can't hurt any more.</summary>
+/// <summary>Clears a chosen target that is dead, or that the unit can't damage any more.</summary>
 public sealed class ManualAttackTargetResetSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackResetTargetSystem").With<ManualAttackTarget>().Push();

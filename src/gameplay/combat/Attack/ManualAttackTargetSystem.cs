@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A drag that ends on an enemy, or beside it, sends the unit after it.</summary>
+/// <summary>If a drag ends on or near an enemy, the unit attacks that enemy.</summary>
 public sealed class ManualAttackTargetSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetSystem").With<PlayerActionMoveUnitEnd>().Push();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Keeps the target of the last drag of a unit, even after the unit has been sent elsewhere.</summary>
+/// <summary>Remembers the target of a unit's last drag, even if the unit gets other orders later.</summary>
 public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetUpdateSystem").With<PlayerActionMoveUnitEnd>().Push();
@@ -16,7 +16,7 @@ public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
         if (!target.IsAlive())
         {
             target = Find(in unit, in player, action.position, tree.GetTreeCollectionShadow());
-            // Where the player sees the ground, the memory of a building is out of date.
+            // If the player can see this place, the remembered building is no longer there.
             if (target.IsAlive() && this.GetFeature<FogOfWarFeature>()!.IsPointVisibleToPlayer(target.GetPosition(), in player))
                 target = Entity.Empty;
         }

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct MultipleAttackTargets : IStructComponent
 {
-    /// <summary>How many the unit attacks at once, ten at most. 0 is one.</summary>
+    /// <summary>How many targets the unit attacks at once, up to ten. 0 counts as one.</summary>
     public int maxTargets;
 }

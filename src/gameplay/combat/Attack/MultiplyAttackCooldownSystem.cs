@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Comes before the shot, so that it shortens what is left of the cycle once, in the tick after each.</summary>
+/// <summary>Shortens the rest of the attack cycle once, in the tick after each shot. Must therefore run before the attack system.</summary>
 public sealed class MultiplyAttackCooldownSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() =>

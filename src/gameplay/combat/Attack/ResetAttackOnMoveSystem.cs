@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Who was only told to walk does not stop to fight.</summary>
+/// <summary>Units with an order to move don't stop to attack.</summary>
 public sealed class ResetAttackOnMoveSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ResetAttackOnMoveSystem").With<UnitHasOrder>().Without<UnitCanAttackOnMove>().Push();

@@ -1,33 +1,33 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Makes units fight: finds targets, keeps the rhythm of shots, and turns hits into wounds. Must come after movement, which
-/// stops whoever has no path, and before the path search.
+/// Finds targets for units, controls the timing of their attacks and applies damage. Must come after movement, which stops units without a path, and
+/// before the path search.
 /// </summary>
 public sealed class UnitAttackFeature : PausingFeature
 {
-    /// <summary>Raised on a unit that fires.</summary>
+    /// <summary>Raised when a unit fires.</summary>
     public GlobalEvent? onFireSoundEvent;
 
-    /// <summary>Raised on a unit that is hurt.</summary>
+    /// <summary>Raised when a unit is damaged.</summary>
     public GlobalEvent? onHitSoundEvent;
 
-    /// <summary>World units around the end of a drag in which an enemy is meant by it.</summary>
+    /// <summary>A drag that ends within this many world units of an enemy selects that enemy as the target.</summary>
     public float snapDistanceToTarget = 10f;
 
-    /// <summary>How models lean, in degrees. With the next three it decides where shots begin.</summary>
+    /// <summary>Tilt of unit models, in degrees. Together with the next two fields, it determines where bullets start.</summary>
     public float3 unitModelRotationEuler = new(-40f, 0f, 0f);
 
-    /// <summary>How the stage on which models stand leans, in degrees.</summary>
+    /// <summary>Tilt of the stage that contains the models, in degrees.</summary>
     public float3 unitContainerRotationEuler = new(60f, 0f, 0f);
 
-    /// <summary>On how far ahead of a unit its shots begin.</summary>
+    /// <summary>Factor on the forward offset of the point where bullets start.</summary>
     public float attackScale = 0.1f;
 
-    /// <summary>Up, for things that are drawn upright.</summary>
+    /// <summary>The up vector for things that are drawn upright.</summary>
     public float3 unitUp { get; private set; }
 
-    /// <summary>Knows where all possible targets stand in this tick, from the target search on until something moves them.</summary>
+    /// <summary>Positions of all possible targets in this tick. Valid from the target search until units move.</summary>
     internal TargetSearch search { get; } = new();
 
     protected override void OnConstruct()
@@ -37,7 +37,7 @@ public sealed class UnitAttackFeature : PausingFeature
         AddSystem<FastSearchTargetSystemV2>();
         AddSystem<MultiplyAttackCooldownSystem>();
         AddSystem<AttackTargetInRangeSystem>();
-        // Wounds before hits: until the next tick, skills and perks may change what a hit does.
+        // Damage is applied before new hits are added. Skills and perks can therefore change a hit until the next tick.
         AddSystem<ApplyDamageSystem>();
         AddSystem<ApplyHitsSystem>();
         AddSystem<ManualAttackTargetFollowSystem>();
@@ -47,8 +47,8 @@ public sealed class UnitAttackFeature : PausingFeature
         AddSystem<UnitFirstCooldownUpdateSystem>();
     }
 
-    /// <param name="lookRotation">Where the unit faces.</param>
-    /// <param name="offset">The muzzle in the unit's own directions.</param>
+    /// <param name="lookRotation">The direction that the unit faces.</param>
+    /// <param name="offset">The muzzle's position relative to the unit.</param>
     public float3 GetBulletStartPoint(float3 position, quaternion lookRotation, float3 offset)
     {
         var muzzle = quaternion.Euler(unitModelRotationEuler) * (lookRotation * offset);

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitAttackLayer : IStructComponent
 {
-    /// <summary>The layers that the unit can hit. Its bullets get the same value.</summary>
+    /// <summary>The layers that the unit can hit. Its bullets have the same value.</summary>
     public Layer value;
 }

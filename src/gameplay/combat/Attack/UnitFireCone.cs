@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitFireCone : IStructComponent
 {
-    /// <summary>Degrees in which a unit on the move finds targets, and in which a blow at several reaches them.</summary>
+    /// <summary>Opening angle in degrees. Moving units only find targets inside the cone, and attacks on several targets only hit units inside it.</summary>
     public float angle;
 }

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitFireMinRange : IStructComponent
 {
-    /// <summary>Nearer targets are left alone.</summary>
+    /// <summary>The unit doesn't attack targets that are closer than this.</summary>
     public float value;
 }

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct UnitFireRange : IStructComponent
 {
-    /// <summary>How far the unit attacks, in world units.</summary>
+    /// <summary>The unit's attack range, in world units.</summary>
     public float value;
 }
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The delay before the first shot passes while the unit stands, or shoots on the move.</summary>
+/// <summary>Counts down the delay before the first shot, except while a unit moves that can't attack on the move.</summary>
 public sealed class UnitFirstCooldownUpdateSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-UnitFirstCooldownUpdateSystem").With<UnitFirstFireCooldownCurrent>().Push();

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitMovementLayer : IStructComponent
 {
-    /// <summary>Where the unit moves.</summary>
+    /// <summary>The layer in which the unit moves.</summary>
     public Layer value;
 }

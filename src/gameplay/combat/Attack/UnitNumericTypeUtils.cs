@@ -9,7 +9,7 @@ public enum UnitPlayableType : byte
 
 public static class UnitNumericTypeUtils
 {
-    // Kinds below it are buildings.
+    // Unit types whose last three digits are below this are buildings.
     const int firstFigure = 100;
 
     public static UnitPlayableType GetUnitPlayableType(int unitTypeId) => unitTypeId % 1000 < firstFigure ? UnitPlayableType.Building : UnitPlayableType.Unit;

@@ -12,7 +12,7 @@ public sealed class AutoMoveReturnSystem : SystemBase, IAdvanceTick
         foreach (var unit in units)
         {
             var start = unit.Read<AutoAttackRangeStartPoint>().value;
-            // A player's command ends the chase, and the unit stays where that leads.
+            // A player's command ends the chase, and the unit doesn't return.
             if (unit.Has<IsUnitManualMove>())
             {
                 unit.Remove<AutoAttackRangeStartPoint>();

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Idle units go for enemies that come near, and back to where they were when that leads too far.</summary>
+/// <summary>Idle units attack enemies that come near, and return if the chase leads them too far away.</summary>
 public sealed class UnitAutoAttackFeature : PausingFeature
 {
-    /// <summary>World units from where a chase began at which it ends.</summary>
+    /// <summary>The chase ends at this distance from where it started, in world units.</summary>
     public float autoAttackMaxRange = 10f;
 
     protected override void OnConstruct()

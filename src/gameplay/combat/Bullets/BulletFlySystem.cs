@@ -12,7 +12,7 @@ public sealed class BulletFlySystem : SystemBase, ISystemFilter
         float speed = bullet.Read<Speed>().value;
         float left = Flat(flight.targetPos - flight.startPos).length - Flat(position - flight.startPos).length;
         var step = math.normalize(flight.targetPos - flight.startPos) * (deltaTime * speed);
-        // Without speed, or without a way to go, it is there at once: blows, and bursts of those who fall.
+        // Bullets without speed or distance arrive at once, such as melee attacks and explosions of dying units.
         if (speed > 0f && Flat(step).length < left)
         {
             bullet.SetPosition(position + step);

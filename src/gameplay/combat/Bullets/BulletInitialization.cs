@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: the bullet starts to fly.</summary>
+/// <summary>Event that lasts for one tick: the bullet starts to fly.</summary>
 public struct BulletInitialization : IStructComponent
 {
     public Entity target;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Aims.</summary>
+/// <summary>Sets the point to which a new bullet flies, with its random spread.</summary>
 public sealed class BulletInitializationSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-BulletInitializationSystem").With<BulletInitialization>().Push();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Takes up what skills have hung below a new bullet. Multipliers multiply.</summary>
+/// <summary>Applies the damage multipliers that skills have added to a new bullet as child entities. Several multipliers are multiplied.</summary>
 public sealed class BulletMultiplyDamageSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-BulletMultiplyDamageSystem").With<UnitDamageMultiplier>().Push();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event until the end of the tick: the bullet has just been made, its damage can still be changed.</summary>
+/// <summary>Event that lasts until the end of the tick: the bullet is new, so its damage can still be changed.</summary>
 public struct BulletPreInitialization : IStructComponent
 {
     public Entity target;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shows a new shot: its flash at the shooter and, unless it is too short to be seen, the bullet.</summary>
+/// <summary>Shows the muzzle flash of a new bullet and, unless the target is too close, the bullet itself.</summary>
 public sealed class BulletSpawnVisualEffectSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() =>
@@ -36,7 +36,7 @@ public sealed class BulletSpawnVisualEffectSystem : SystemBase, ISystemFilter
         BulletUtils.AttachToParent(in second, in bullet, in source, AttachBulletEffectParentType.Source);
     }
 
-    /// <summary>False for a target behind the muzzle or right before it.</summary>
+    /// <summary>Returns false if the target is behind the muzzle or too close to it.</summary>
     static bool IsSeen(in Entity source, float3 start, float3 end)
     {
         bool isAlive = source.IsAlive();
@@ -46,7 +46,7 @@ public sealed class BulletSpawnVisualEffectSystem : SystemBase, ISystemFilter
         return distance > Flat(start - from).lengthSquared && distance > least * least;
     }
 
-    /// <summary>Shots in a bow leave upwards: along the line to the bow's first point.</summary>
+    /// <summary>Bullets that fly in an arc start upwards, towards the first point of the arc.</summary>
     static quaternion GetFirstDirection(in Entity bullet, in BulletFly bow, float3 start, float3 end, float3 up, float deltaTime)
     {
         var way = end - start;

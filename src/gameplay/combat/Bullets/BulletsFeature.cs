@@ -1,18 +1,18 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Carries attacks to their targets; blows are shots that arrive at once. A shot flies to where its target stood and hits it
-/// wherever it is by then.
+/// Moves bullets to their targets. Melee attacks are bullets that arrive at once. A bullet flies to the target's position at the time of the shot, but
+/// hits the target wherever it is then.
 /// </summary>
 public sealed class BulletsFeature : PausingFeature
 {
-    /// <summary>Seconds that a bullet stays after its hit, for its trail.</summary>
+    /// <summary>Seconds for which a bullet is kept after its hit, so that its trail can fade.</summary>
     public float bulletLifetime;
 
-    /// <summary>How far above a target's feet bullets arrive, in world units.</summary>
+    /// <summary>How far above the target's feet bullets arrive, in world units.</summary>
     public float bulletTargetYOffset;
 
-    /// <summary>Share of the flight after which a bullet is drawn over everything on the ground.</summary>
+    /// <summary>Share of the flight after which a bullet is drawn above everything on the ground.</summary>
     public float bulletLayerSwitchDistanceRatio;
 
     protected override void OnConstruct()
@@ -24,7 +24,7 @@ public sealed class BulletsFeature : PausingFeature
     }
 }
 
-/// <summary>Shows new shots. Must come after the attack, whose bullets can be seen as new only until the tick ends.</summary>
+/// <summary>Shows new bullets. Must come after the attack feature, since its bullets are only marked as new until the tick ends.</summary>
 public sealed class BulletsPostFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<BulletSpawnVisualEffectSystem>();

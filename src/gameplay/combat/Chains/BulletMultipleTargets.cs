@@ -1,37 +1,37 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The bullet jumps from its target to further ones.</summary>
+/// <summary>The bullet jumps from its target to other units.</summary>
 public struct BulletMultipleTargets : IComponentStatic, IComponentInitializable
 {
-    /// <summary>Jumps after the first hit.</summary>
+    /// <summary>Number of jumps after the first hit.</summary>
     public int value;
 
-    /// <summary>World units of a jump at most.</summary>
+    /// <summary>Maximum distance of a jump, in world units.</summary>
     public float nextTargetRange;
 
-    /// <summary>Changes for the last jumps: the last entry belongs to the last one.</summary>
+    /// <summary>Changes for the last jumps. The last entry belongs to the last jump.</summary>
     public Item[] targetBulletConfigs;
 
     public readonly void Initialize(in Entity entity) => entity.Set(new BulletMultipleTargetsRuntime { value = value, nextTargetRange = nextTargetRange });
 
     public struct Item
     {
-        /// <summary>On the damage of the bullet before; 0 changes nothing.</summary>
+        /// <summary>Factor on the previous bullet's damage; 0 for no change.</summary>
         public float damageMultiplier;
 
-        /// <summary>Put over the bullet.</summary>
+        /// <summary>Components that replace those of the bullet.</summary>
         public DataConfig? config;
     }
 }
 
 public struct BulletMultipleTargetsRuntime : IStructComponent
 {
-    /// <summary>Jumps that are left.</summary>
+    /// <summary>Number of jumps that are left.</summary>
     public int value;
     public float nextTargetRange;
 }
 
-/// <summary>The targets of the chain so far. It never returns to them.</summary>
+/// <summary>Previous targets of the chain. The bullet never returns to them.</summary>
 public struct BulletMultipleTargetsStack : IStructComponent
 {
     public StackArray10<Entity> stack;

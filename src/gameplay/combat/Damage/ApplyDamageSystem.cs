@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Takes the damage of a tick off armour and health, or gives health back.</summary>
+/// <summary>Subtracts a tick's damage from armour and health, or adds its healing.</summary>
 public sealed class ApplyDamageSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ApplyDamageSystem").With<Damage>().Push();
@@ -20,7 +20,7 @@ public sealed class ApplyDamageSystem : SystemBase, ISystemFilter
         this.GetFeature<UnitAttackFeature>()!.onHitSoundEvent?.Execute(in unit);
     }
 
-    /// <summary>How much armour and health the damage removes in total. Negative if it heals.</summary>
+    /// <summary>Returns how much armour and health the damage removes in total. Negative for healing.</summary>
     public static float GetActualDelta(in Entity unitEntity, in Damage dmg)
     {
         if (dmg.regular < 0f || unitEntity.Read<UnitArmorRuntime>().value <= 0f)
@@ -29,7 +29,7 @@ public sealed class ApplyDamageSystem : SystemBase, ISystemFilter
         return amplified + dmg.piercingCoefficient * amplified;
     }
 
-    /// <summary>Returns what is left for health. What pierces comes on top: armour is used up by all of the damage.</summary>
+    /// <summary>Returns the damage to health. Piercing damage is added to it, but doesn't reduce the damage to armour.</summary>
     static float TakeFromArmor(in Entity unit, in Damage damage)
     {
         float armor = unit.Read<UnitArmorRuntime>().value;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Scales the healing that a unit gets by how well its player's units, or buildings, take it.</summary>
+/// <summary>Multiplies the healing of a unit by its player's heal efficiency for units or buildings.</summary>
 public sealed class ApplyHealEfficiencySystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ApplyHealEfficiencySystem").With<Damage>().Push();

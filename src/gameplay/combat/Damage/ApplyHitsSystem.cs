@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Adds each hit to what its unit suffers in the next tick.</summary>
+/// <summary>Adds each hit to the damage that its unit takes in the next tick.</summary>
 public sealed class ApplyHitsSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ApplyHitsSystem").With<DamageHit>().Push();

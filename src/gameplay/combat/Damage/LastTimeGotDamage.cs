@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct LastTimeGotDamage : IStructComponent
 {
-    /// <summary>Simulated seconds since the battle began.</summary>
+    /// <summary>Simulated time in seconds since the battle began.</summary>
     public float time;
 }

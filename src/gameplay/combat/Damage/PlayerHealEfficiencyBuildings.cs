@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <inheritdoc cref="PlayerHealEfficiencyUnits"/>
+/// <summary>On a player: factor on the healing of the player's buildings. 0 for no change.</summary>
 public struct PlayerHealEfficiencyBuildings : IStructComponent
 {
     public float healMultiplier;

@@ -1,18 +1,18 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Only so much of the building breaks at once, however many strike: its owner has time to come home.</summary>
+/// <summary>Limits the damage that the building takes per second, however many units attack it. This gives its owner time to return and defend it.</summary>
 public struct ThickWalls : IStructComponent
 {
-    /// <summary>Health that fighters can take in a second, also by fire and poison. What goes beyond it is lost.</summary>
+    /// <summary>Maximum damage per second from units, including fire and poison. Damage above this is ignored.</summary>
     public float perSecond;
 
-    /// <summary>Second of the match until which that holds.</summary>
+    /// <summary>The limit applies until this time of the match, in seconds.</summary>
     public float until;
 
-    /// <summary>The same from then on, or 0 when nothing is lost any more.</summary>
+    /// <summary>Limit after that time; 0 for no limit.</summary>
     public float perSecondLater;
 
-    /// <summary>What so much damage still breaks. Healing stays as it is.</summary>
+    /// <summary>Returns the damage that is left after the limit is applied. Healing isn't limited.</summary>
     public static float TakeDamage(in Entity unit, float value)
     {
         if (value <= 0f || !unit.TryRead(out ThickWalls walls))
@@ -21,11 +21,11 @@ public struct ThickWalls : IStructComponent
         if (perSecond <= 0f)
             return value;
         ref var blows = ref unit.Get<ThickWallsRuntime>();
-        // Not the match's clock, which some maps don't have.
+        // Simulated time, since some maps have no match clock.
         float now = Worlds.current.GetCurrentTick().v * Worlds.current.GetTickTime();
         blows.suffered = math.max(0f, blows.suffered - perSecond * (now - blows.time));
         blows.time = now;
-        // The damage that is allowed in a second may also come in a single hit.
+        // A single hit can use the damage that is allowed for a whole second.
         float broken = math.min(value, perSecond - blows.suffered);
         blows.suffered += broken;
         return broken;
@@ -34,9 +34,9 @@ public struct ThickWalls : IStructComponent
 
 public struct ThickWallsRuntime : IStructComponent
 {
-    /// <summary>The damage taken lately. It falls by the allowed damage per second.</summary>
+    /// <summary>Recent damage. It decreases by the allowed damage per second.</summary>
     public float suffered;
 
-    /// <summary>Seconds of simulated time at which that was counted.</summary>
+    /// <summary>Simulated time in seconds at which the recent damage was last updated.</summary>
     public float time;
 }

@@ -2,7 +2,7 @@ using Loam.ECS.Collections.LowLevel;
 
 namespace Orrery.Gameplay;
 
-/// <summary>The authored damage table: one entry for each kind of target. Its runtime copy lies in the state.</summary>
+/// <summary>The authored damage table, with one entry per kind of target. The state contains a copy of it.</summary>
 public struct UnitDamage : IComponentStatic, IComponentInitializable
 {
     public Item[] items;
@@ -21,13 +21,13 @@ public struct UnitDamage : IComponentStatic, IComponentInitializable
 
     public struct Item
     {
-        /// <summary>Group of the target; None for every group.</summary>
+        /// <summary>Group of the target; None for all groups.</summary>
         public UnitGroupType groupType;
 
-        /// <summary>Type id of the target; 0 for every type.</summary>
+        /// <summary>Type id of the target; 0 for all types.</summary>
         public int type;
 
-        /// <summary>Weight of this entry against the others that fit, from 0 to 1.</summary>
+        /// <summary>Chance from 0 to 1 that this entry is used if it fits the target. Otherwise, the next entry is tried.</summary>
         public float attackChance;
         public float damageFrom;
         public float damageTo;
@@ -40,7 +40,7 @@ public struct UnitDamageRuntime : IStructComponent, IComponentDisposable<UnitDam
     public bool useDamageMultiplier;
     public float damageMultiplier;
 
-    /// <summary>Copies an authored table into the state. The caller frees the copy.</summary>
+    /// <summary>Copies an authored table to the state's memory. The caller frees the copy.</summary>
     public static MemArrayAllocator<Item> ToItems(ref MemoryAllocator allocator, UnitDamage.Item[]? authored)
     {
         var items = new MemArrayAllocator<Item>(ref allocator, authored?.Length ?? 0);

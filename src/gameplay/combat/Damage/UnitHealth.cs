@@ -2,11 +2,11 @@ namespace Orrery.Gameplay;
 
 public struct UnitHealth : IStructComponent
 {
-    /// <summary>Health at the start; afterwards the health that is left.</summary>
+    /// <summary>The unit's current health. In templates, its health at the start.</summary>
     public float value;
 }
 
-/// <summary>Falls with damage and rises with healing.</summary>
+/// <summary>The current health during a tick, which damage and healing change.</summary>
 public struct UnitHealthRuntime : IStructComponent
 {
     public float value;

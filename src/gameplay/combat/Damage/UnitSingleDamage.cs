@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The one entry that was chosen for a shot; its bullet deals exactly <see cref="damageTo"/>.</summary>
+/// <summary>The single damage entry that was chosen for a shot. Its bullet deals exactly <see cref="damageTo"/>.</summary>
 public struct UnitSingleDamage : IStructComponent
 {
     public UnitGroupType groupType;

@@ -1,15 +1,15 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The sea air wears the building's walls: the later the match, the deeper each hit goes.</summary>
+/// <summary>The sea air wears down the building's walls: hits do more damage the longer the match lasts.</summary>
 public struct Weathering : IStructComponent
 {
-    /// <summary>Second of the match from which on hits go deeper.</summary>
+    /// <summary>Hits do more damage from this time of the match on, in seconds.</summary>
     public float from;
 
-    /// <summary>What each minute adds to a hit, as a share of it.</summary>
+    /// <summary>Additional damage per minute, as a share of the hit.</summary>
     public float perMinute;
 
-    /// <summary>What a hit of this value takes from the unit now. Healing stays as it is.</summary>
+    /// <summary>Returns the damage that a hit of this value does at the current time. Healing isn't changed.</summary>
     public static float GetHitValue(in Entity unit, float value)
     {
         if (value <= 0f || !unit.TryRead(out Weathering weathering))

@@ -2,12 +2,12 @@ namespace Orrery.Gameplay;
 
 public struct AutoDestroyOnAttack : IStructComponent
 {
-    /// <summary>The unit goes after so many attacks.</summary>
+    /// <summary>The unit is removed after this many attacks.</summary>
     public int value;
 }
 
 public struct AutoDestroyOnAttackCounter : IStructComponent
 {
-    /// <summary>Attacks so far.</summary>
+    /// <summary>Number of attacks so far.</summary>
     public int value;
 }

@@ -2,10 +2,10 @@ using Loam.ECS.Collections.LowLevel;
 
 namespace Orrery.Gameplay;
 
-/// <summary>The unit bursts when it falls.</summary>
+/// <summary>The unit explodes when it dies.</summary>
 public struct HitOnDestroy : IComponentStatic, IComponentInitializable
 {
-    /// <summary>Empty for the unit's own damage, which comes on top of what its template has here.</summary>
+    /// <summary>Damage of the explosion. If empty, the unit's own damage is used, in addition to the damage that its template defines here.</summary>
     public UnitDamage.Item[] damage;
     public DataConfig? bullet;
     public bool useDamageMultiplier;
@@ -34,7 +34,7 @@ public struct HitOnDestroyRuntime : IComponentDisposable<HitOnDestroyRuntime>
     public ConfigId<DataConfig> bullet;
     public float damageMultiplier;
 
-    /// <summary>The share of the unit's normal damage that its explosion causes, too.</summary>
+    /// <summary>Share of the unit's normal damage that its explosion causes in addition.</summary>
     public float ownDamage;
 
     public void OnDispose(ref MemoryAllocator allocator) => damage.Dispose(ref allocator);

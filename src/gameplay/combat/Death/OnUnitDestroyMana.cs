@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What a unit's death pays.</summary>
+/// <summary>Mana that players get when the unit dies.</summary>
 public struct OnUnitDestroyMana : IStructComponent
 {
-    /// <summary>Mana for the player who hit it last.</summary>
+    /// <summary>Mana for the player who hit the unit last.</summary>
     public float valueToHitter;
 
-    /// <summary>Mana for its owner.</summary>
+    /// <summary>Mana for the unit's owner.</summary>
     public float valueToLoser;
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Whether a bullet's effect goes along with the shooter or the target.</summary>
+/// <summary>Whether a bullet's effects follow the shooter or the target.</summary>
 public struct BulletAttachEffectParent : IComponentStatic
 {
     public bool attachSource;

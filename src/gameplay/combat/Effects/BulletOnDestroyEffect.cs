@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What a bullet leaves where it ends.</summary>
+/// <summary>The effect that a bullet leaves behind where it ends.</summary>
 public struct BulletOnDestroyEffect : IComponentStatic
 {
     public DataConfig? effect;

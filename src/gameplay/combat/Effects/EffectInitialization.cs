@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: an effect begins.</summary>
+/// <summary>Event that lasts for one tick: an effect starts.</summary>
 public struct EffectInitialization : IStructComponent
 {
     public float3 position;

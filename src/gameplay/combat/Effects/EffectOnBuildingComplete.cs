@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown when the building stands.</summary>
+/// <summary>Shown when the building is finished.</summary>
 public struct EffectOnBuildingComplete : IUnitEffect
 {
     /// <summary>Seconds.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown when the unit falls.</summary>
+/// <summary>Shown when the unit dies.</summary>
 public struct EffectOnDestroy : IUnitEffect
 {
     /// <summary>Seconds.</summary>

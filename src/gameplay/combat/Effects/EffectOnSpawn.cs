@@ -6,7 +6,7 @@ public struct EffectOnSpawn : IEffectOnSpawn
     /// <summary>Seconds.</summary>
     public float duration;
 
-    /// <summary>From the place of appearance, turned with it.</summary>
+    /// <summary>Offset from where the unit or bullet appears, rotated with it.</summary>
     public float3 offset;
     public Tessform? viewSource;
 

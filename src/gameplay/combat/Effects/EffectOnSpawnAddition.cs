@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A second one beside <see cref="EffectOnSpawn"/>.</summary>
+/// <summary>A second effect, shown together with <see cref="EffectOnSpawn"/>.</summary>
 public struct EffectOnSpawnAddition : IEffectOnSpawn
 {
     /// <summary>Seconds.</summary>
     public float duration;
 
-    /// <summary>From the place of appearance, turned with it.</summary>
+    /// <summary>Offset from where the unit or bullet appears, rotated with it.</summary>
     public float3 offset;
     public Tessform? viewSource;
 

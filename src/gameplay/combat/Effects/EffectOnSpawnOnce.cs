@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The bullet has shown its first effect.</summary>
+/// <summary>The bullet's first effect has already been shown.</summary>
 public struct EffectOnSpawnOnce : IStructComponent;

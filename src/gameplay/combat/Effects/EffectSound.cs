@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On an effect: its view lets it hear, once. On a shot: what its effect shall have.</summary>
+/// <summary>On an effect: the sound that its view plays once. On a bullet: the sound for the effect at its end.</summary>
 public struct EffectSound : IStructComponent
 {
     public SoundRef sound;

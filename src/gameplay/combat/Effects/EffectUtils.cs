@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Short-lived effects as entities of their own. A missing view gives no effect and the empty entity.</summary>
+/// <summary>Creates short-lived effects as separate entities. Without a view, no effect is created and the empty entity is returned.</summary>
 public static class EffectUtils
 {
     public static Entity Spawn(float3 position, float lifetime, ViewId effectViewId)

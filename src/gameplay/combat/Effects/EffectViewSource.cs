@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The look of an effect entity itself.</summary>
+/// <summary>The view that displays the effect.</summary>
 public struct EffectViewSource : IComponentStatic
 {
     public Tessform? viewSource;

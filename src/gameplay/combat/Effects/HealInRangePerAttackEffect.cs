@@ -5,7 +5,7 @@ public struct HealInRangePerAttackEffect : IComponentStatic
     /// <summary>Shown on the units that are healed.</summary>
     public Tessform? viewSourceOther;
 
-    /// <summary>On the healer.</summary>
+    /// <summary>Shown on the healer.</summary>
     public Tessform? viewSourceSelf;
 
     /// <summary>Seconds.</summary>

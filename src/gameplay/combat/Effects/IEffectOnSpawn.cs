@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>An effect that begins where something appears.</summary>
+/// <summary>An effect that is shown where a unit or bullet appears.</summary>
 public interface IEffectOnSpawn : IComponentStatic
 {
     float Duration { get; }

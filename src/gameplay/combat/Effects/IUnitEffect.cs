@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>An effect that a unit shows at a moment of its life.</summary>
+/// <summary>An effect that a unit shows on a certain event.</summary>
 public interface IUnitEffect : IComponentStatic
 {
     /// <summary>Seconds.</summary>

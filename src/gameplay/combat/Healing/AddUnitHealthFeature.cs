@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Turns healing into negative damage.</summary>
+/// <summary>Converts healing to negative damage.</summary>
 public sealed class AddUnitHealthFeature : PausingFeature
 {
     protected override void OnConstruct()
     {
         AddSystem<AddUnitHealthSystem>();
-        // After all healing of this tick has been added, and before it is applied.
+        // Must come after all healing of this tick was added, and before it is applied.
         AddSystem<ApplyHealEfficiencySystem>();
     }
 }

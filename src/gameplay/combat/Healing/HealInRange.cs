@@ -9,10 +9,10 @@ public struct HealInRange : IComponentStatic, IComponentInitializable
     /// <summary>The healer may heal itself.</summary>
     public bool self;
 
-    /// <summary>Groups that are healed; empty for all.</summary>
+    /// <summary>Groups that can be healed; empty for all.</summary>
     public UnitGroupType[] includeGroups;
 
-    /// <summary>Groups that are left out.</summary>
+    /// <summary>Groups that can't be healed.</summary>
     public UnitGroupType[] ignoreGroups;
 
     public readonly void Initialize(in Entity entity) =>

@@ -3,7 +3,7 @@ namespace Orrery.Gameplay;
 /// <summary>The unit heals others around it with each of its shots.</summary>
 public struct HealInRangePerAttack : IComponentStatic, IComponentInitializable
 {
-    /// <summary>Health for each shot.</summary>
+    /// <summary>Health that each shot restores.</summary>
     public float healthValue;
 
     /// <summary>World units.</summary>
@@ -12,10 +12,10 @@ public struct HealInRangePerAttack : IComponentStatic, IComponentInitializable
     /// <summary>The healer may heal itself.</summary>
     public bool self;
 
-    /// <summary>Groups that are healed; empty for all.</summary>
+    /// <summary>Groups that can be healed; empty for all.</summary>
     public UnitGroupType[] includeGroups;
 
-    /// <summary>Groups that are left out.</summary>
+    /// <summary>Groups that can't be healed.</summary>
     public UnitGroupType[] ignoreGroups;
 
     public readonly void Initialize(in Entity entity) =>

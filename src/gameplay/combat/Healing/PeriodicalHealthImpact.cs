@@ -1,22 +1,22 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit recovers, or decays, by itself.</summary>
+/// <summary>The unit gains or loses health periodically.</summary>
 public struct PeriodicalHealthImpact : IStructComponent
 {
-    /// <summary>Share of the full health that a period takes; below 0 it heals.</summary>
+    /// <summary>Share of full health that the unit loses per period. Negative values heal.</summary>
     public float healthChangeRate;
 
-    /// <summary>Seconds of a period.</summary>
+    /// <summary>Length of a period, in seconds.</summary>
     public float duration;
 
     /// <summary>Seconds until the period ends.</summary>
     public float timeLeft;
 
-    /// <summary>Seconds that the unit must have been left alone.</summary>
+    /// <summary>The effect only starts after this many seconds without damage.</summary>
     public float timeWithoutDamageForActivation;
 }
 
-/// <summary>It goes on while the game pauses.</summary>
+/// <summary>Continues while the game is paused.</summary>
 public sealed class PeriodicalHealthImpactFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<PeriodicalHealthImpactSystem>();
@@ -49,7 +49,7 @@ public sealed class PeriodicalHealthImpactSystem : SystemBase, IAdvanceTick
             impact.timeLeft = impact.duration;
             float most = UnitUtils.GetMaxHealth(in unit),
                 health = UnitUtils.GetHealth(in unit);
-            // Healing ends at full health.
+            // Healing stops at full health.
             float damage = math.max(most * impact.healthChangeRate, health - most);
             if (damage != 0f)
                 UnitUtils.AddDamage(

@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit's level follows from how many buildings of a kind its owner has.</summary>
+/// <summary>The unit's level depends on how many buildings of a type its owner has.</summary>
 public struct GlobalUpgrades : IStructComponent
 {
-    /// <summary>Type id of the building. Each gives a level from when it is finished until it falls or is lost.</summary>
+    /// <summary>Type id of the building. Each one adds a level from when it is finished until its owner loses it.</summary>
     public int buildingType;
 
-    /// <summary>How many levels the unit has so. The battle counts them.</summary>
+    /// <summary>Number of levels that the unit gets from buildings. The simulation updates it.</summary>
     public int levels;
 }

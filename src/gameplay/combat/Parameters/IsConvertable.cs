@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What the building menu offers.</summary>
+/// <summary>The buildings that the building menu offers here.</summary>
 public struct IsConvertable : IStructComponent
 {
     public Item[] to;

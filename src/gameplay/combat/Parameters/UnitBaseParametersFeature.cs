@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Copies the units' lasting values into those that the rest of the tick reads and may change. Health and armour go back at
-/// the end of the tick. Must come before everything that modifies or reads them.
+/// Copies the units' permanent values to those that other systems read and change during the tick. Health and armour are copied back at the end of the
+/// tick. Must come before all features that use these values.
 /// </summary>
 public sealed class UnitBaseParametersFeature : PausingFeature
 {

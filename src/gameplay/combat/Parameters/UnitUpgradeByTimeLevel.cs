@@ -2,9 +2,9 @@ namespace Orrery.Gameplay;
 
 public struct UnitUpgradeByTimeLevel : IStructComponent
 {
-    /// <summary>The index of the last level that the unit has reached; -1 before the first.</summary>
+    /// <summary>Index of the last level that the unit has reached; -1 before the first.</summary>
     public int value;
 
-    /// <summary>Seconds that the unit has lived.</summary>
+    /// <summary>The unit's age in seconds.</summary>
     public float age;
 }

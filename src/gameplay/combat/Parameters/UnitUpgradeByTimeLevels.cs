@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Upgrades that come by themselves.</summary>
+/// <summary>Upgrades that the unit gets automatically at a certain age.</summary>
 public struct UnitUpgradeByTimeLevels : IComponentStatic, IComponentInitializable
 {
     public Item[] levels;
@@ -9,16 +9,16 @@ public struct UnitUpgradeByTimeLevels : IComponentStatic, IComponentInitializabl
 
     public struct Item
     {
-        /// <summary>Seconds that the unit must have lived.</summary>
+        /// <summary>The unit's age in seconds at which it gets the upgrade.</summary>
         public float time;
 
-        /// <summary>How many times as much health, armour and damage as before: 1.2 for a fifth more. 0 leaves them.</summary>
+        /// <summary>Factor on health, armour and damage: 1.2 increases them by a fifth, 0 doesn't change them.</summary>
         public float factor;
 
-        /// <summary>How large it looks then: 1 as at first.</summary>
+        /// <summary>Scale of the unit's model; 1 is its original size.</summary>
         public float size;
 
-        /// <summary>Whatever else changes.</summary>
+        /// <summary>Other components that change.</summary>
         public DataConfig? config;
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What a building can become, at what price.</summary>
+/// <summary>The buildings to which a building can be upgraded, with their prices.</summary>
 public struct UnitUpgrades : IComponentStatic
 {
     public Item[] toUnits;
@@ -9,7 +9,7 @@ public struct UnitUpgrades : IComponentStatic
     {
         public int mana;
 
-        /// <summary>Seconds of work.</summary>
+        /// <summary>Duration of the upgrade, in seconds.</summary>
         public float time;
 
         /// <summary>0 for the next level of the same building.</summary>

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct AutoHitZone : IStructComponent
 {
-    /// <summary>Seconds between two hits.</summary>
+    /// <summary>Seconds between hits.</summary>
     public float hitTime;
 
     /// <summary>World units.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown on the victim as long as the harm lasts.</summary>
+/// <summary>Shown on the damaged unit as long as the effect lasts.</summary>
 public struct UnitAutoDamageEffectView : IComponentStatic
 {
     public Tessform? effectView;

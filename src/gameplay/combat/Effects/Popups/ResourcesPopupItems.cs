@@ -1,14 +1,14 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List is the one of the state's memory.
+// Inside the namespace, so that List is the one in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>On the shared entity: the amounts of mana that rise where players have got them, oldest first.</summary>
+/// <summary>On the shared entity: the amounts of mana that are shown where players got them, oldest first.</summary>
 public struct ResourcesPopupItems : IComponentDisposable<ResourcesPopupItems>
 {
     public List<Item> items;
 
-    /// <summary>Shows a gain of mana where it happened.</summary>
+    /// <summary>Shows how much mana a player got, at the place where this happened.</summary>
     public static void Add(in Entity player, float3 position, int value)
     {
         var world = Worlds.current;
@@ -35,12 +35,12 @@ public struct ResourcesPopupItems : IComponentDisposable<ResourcesPopupItems>
 
     public struct Item
     {
-        /// <summary>Who has got it.</summary>
+        /// <summary>The player who got the mana.</summary>
         public Entity player;
         public float3 position;
         public int value;
 
-        /// <summary>How much of its time is over, from 0 to 1.</summary>
+        /// <summary>Elapsed share of the display time, from 0 to 1.</summary>
         public float timer;
     }
 }
