@@ -1,5 +1,5 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A system that lets those perks or elixirs act which have this condition. Without one they never would.</summary>
+/// <summary>A system that activates perks or elixirs with this condition. Conditions without such a system have no effect.</summary>
 public interface IWaitsFor<TCondition>
     where TCondition : struct, IComponentStatic;

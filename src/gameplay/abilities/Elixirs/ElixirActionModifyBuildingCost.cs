@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct ElixirActionModifyBuildingCost : IStructComponent
 {
-    /// <summary>Below 0 to make it cheaper.</summary>
+    /// <summary>Negative values make buildings cheaper.</summary>
     public int costAddition;
 }
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On the time until the building pays again.</summary>
+/// <summary>Changes the time until the building produces mana again.</summary>
 public struct ElixirActionModifyManaProductionTime : IStructComponent
 {
     public float manaProductionTimeMultiplier;

@@ -2,13 +2,13 @@ namespace Orrery.Gameplay;
 
 public struct ElixirActionModifyPeriodicalHealthImpact : IStructComponent
 {
-    /// <summary>Share of full health each time; below 0 heals.</summary>
+    /// <summary>Share of full health that the unit loses each time. Negative values heal.</summary>
     public float impactRate;
 
-    /// <summary>Seconds from one time to the next.</summary>
+    /// <summary>Seconds between two changes of health.</summary>
     public float impactDuration;
 
-    /// <summary>Seconds without a hit before it begins.</summary>
+    /// <summary>The effect only starts after this many seconds without damage.</summary>
     public float timeWithoutDamageForActivation;
 }
 

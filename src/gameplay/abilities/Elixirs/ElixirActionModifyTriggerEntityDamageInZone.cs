@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Only where the hit lands in such a zone.</summary>
+/// <summary>Changes the damage of hits in zones with such an owner.</summary>
 public struct ElixirActionModifyTriggerEntityDamageInZone : IStructComponent
 {
     public ElixirZoneOwnerType ownerType;
     public float damageMultiplier;
 }
 
-/// <summary>Ally means the player's own.</summary>
+/// <summary>Ally only includes zones of the same player.</summary>
 [Flags]
 public enum ElixirZoneOwnerType : byte
 {
@@ -33,7 +33,7 @@ public sealed class ElixirModifyTriggerEntityDamageInZoneSystem : ElixirHitSyste
             Multiply(in trigger, action.damageMultiplier);
     }
 
-    /// <summary>Of the first zone that holds the place.</summary>
+    /// <summary>Returns the owner type of the first zone that contains the entity.</summary>
     ElixirZoneOwnerType GetZoneOwnerType(in Entity triggerEntity)
     {
         var place = triggerEntity.GetPosition();

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Raises the sight range of units that see less far.</summary>
+/// <summary>Increases the sight range of units to a minimum.</summary>
 public struct ElixirActionRaiseSightRange : IStructComponent
 {
-    /// <summary>World units.</summary>
+    /// <summary>The minimum, in world units.</summary>
     public float atLeast;
 }
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Applies one kind of action to what has activated an elixir, for each activation of this tick with such an action.</summary>
+/// <summary>Applies one kind of action to the entities that activated an elixir in this tick.</summary>
 public abstract class ElixirActionSystem<TAction> : SystemBase
     where TAction : struct, IStructComponent
 {
@@ -15,6 +15,6 @@ public abstract class ElixirActionSystem<TAction> : SystemBase
                 Apply(in trigger, in activation.Read<TAction>());
     }
 
-    /// <param name="trigger">Alive, but it may lack what the action changes.</param>
+    /// <param name="trigger">A living entity, which may lack the component that the action changes.</param>
     protected abstract void Apply(in Entity trigger, in TAction action);
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What each activation does: one event for each entry.</summary>
+/// <summary>The actions of the elixir. Each activation creates one event for each entry.</summary>
 public struct ElixirActivateConfigs : IComponentStatic
 {
     public Item[] configs;

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>An activation of an elixir, on an entity that lives for one tick. Its other components say what the elixir does.</summary>
+/// <summary>An activation of an elixir, on an entity that lasts for one tick. The entity's other components are the elixir's actions.</summary>
 public struct ElixirActivateEvent : IStructComponent
 {
-    /// <summary>What has caused it: a building, a unit, a bullet, a hit, or the player.</summary>
+    /// <summary>The entity that activated the elixir: a building, unit, bullet, hit or player.</summary>
     public Entity triggerEntity;
     public Entity sourceUnit;
     public Entity targetUnit;

@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Work on a building begins.</summary>
+/// <summary>Activates the elixir when the construction of a building starts.</summary>
 public struct ElixirActivateOnBuildingSpawn : IComponentStatic;

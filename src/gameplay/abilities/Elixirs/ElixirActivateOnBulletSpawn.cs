@@ -12,7 +12,7 @@ public struct ElixirActivateOnBulletSpawn : IComponentStatic
     public ElixirShotFilter shot;
 }
 
-/// <summary>Which shots and hits count. A kind that is left out never does.</summary>
+/// <summary>Which shots and hits activate the elixir. An omitted kind or layer matches nothing.</summary>
 public struct ElixirShotFilter
 {
     public UnitPlayableType sourceUnitPlayableType;
@@ -22,10 +22,10 @@ public struct ElixirShotFilter
     public Layer targetUnitLayer;
     public UnitPlayableType targetUnitPlayableType;
 
-    /// <summary>How the target fights.</summary>
+    /// <summary>Whether the target is a melee or ranged unit.</summary>
     public DamageType targetUnitDamageType;
     public DamageFilterType damageFilterType;
 
-    /// <summary>Compared with what the shot may do.</summary>
+    /// <summary>Compared with the estimated damage of the shot.</summary>
     public float damageFilterValue;
 }

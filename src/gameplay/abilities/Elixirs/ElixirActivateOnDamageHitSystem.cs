@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Before hits are turned into wounds, so that elixirs can still change them.</summary>
+/// <summary>Runs before hits are added to the units' damage, so that elixirs can still change them.</summary>
 public sealed class ElixirActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre, IWaitsFor<ElixirActivateOnDamageHit>
 {
     Filter hits;

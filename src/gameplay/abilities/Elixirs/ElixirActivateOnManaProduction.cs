@@ -1,6 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A building has paid, while this hour comes. Day and Sunrise, Night and Sunrise go together; all day are Sunrise and Sunset.</summary>
+/// <summary>
+/// Activates the elixir when a building produces mana while this phase of the day approaches. Phases are compared as bits, so Sunrise also matches Day and
+/// Night. Sunrise and Sunset together cover the whole day.
+/// </summary>
 public struct ElixirActivateOnManaProduction : IComponentStatic
 {
     public DayNightMode dayNightMode;

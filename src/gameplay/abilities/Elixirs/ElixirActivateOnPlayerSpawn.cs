@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Once, when the player has chosen.</summary>
+/// <summary>Activates the elixir once, when the player has chosen it.</summary>
 public struct ElixirActivateOnPlayerSpawn : IComponentStatic;

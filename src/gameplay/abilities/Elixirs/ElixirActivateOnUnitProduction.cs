@@ -1,7 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A factory begins to rest.</summary>
-/// <inheritdoc cref="ElixirActivateOnManaProduction"/>
+/// <summary>
+/// Activates the elixir when a factory starts its cooldown while this phase of the day approaches. Phases match as for <see
+/// cref="ElixirActivateOnManaProduction"/>.
+/// </summary>
 public struct ElixirActivateOnUnitProduction : IComponentStatic
 {
     public DayNightMode dayNightMode;

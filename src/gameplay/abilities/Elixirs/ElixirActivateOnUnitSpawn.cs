@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A fighter comes, or has stood on the map when its player chose.</summary>
+/// <summary>Activates the elixir for each new fighter, and for those that were on the map before the player chose it.</summary>
 public struct ElixirActivateOnUnitSpawn : IComponentStatic;

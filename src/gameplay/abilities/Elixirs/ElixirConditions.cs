@@ -2,8 +2,8 @@ namespace Orrery.Gameplay;
 
 static class ElixirConditions
 {
-    /// <summary>All of the owner's elixirs that wait for this act on the trigger.</summary>
-    /// <param name="isMet">Keeps an elixir from acting whose own condition doesn't hold.</param>
+    /// <summary>Activates all of the owner's elixirs that have this condition.</summary>
+    /// <param name="isMet">Returns false for elixirs whose condition isn't met.</param>
     public static void Activate<T>(in Entity trigger, in Entity owner, Predicate<T>? isMet = null)
         where T : struct, IComponentStatic
     {
@@ -14,6 +14,6 @@ static class ElixirConditions
                 ElixirsFeature.CreateElixirActivationEvent(in trigger, elixirs[i], in owner, Entity.Empty, Entity.Empty);
     }
 
-    // The numbers of the hours serve as bits, though they are none.
+    // The values of the phases are used as bits, although they weren't defined as flags.
     public static bool IsHour(DayNightMode wanted) => (wanted & Worlds.current.ReadSharedData<DayNight>().mode) != 0;
 }

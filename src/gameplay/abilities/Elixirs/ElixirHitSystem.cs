@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Before the hits of a tick hurt.</summary>
+/// <summary>Applies an action before the tick's hits do damage.</summary>
 public abstract class ElixirHitSystem<TAction> : ElixirActionSystem<TAction>, IAdvanceTickPre
     where TAction : struct, IStructComponent
 {

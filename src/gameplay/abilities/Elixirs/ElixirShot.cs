@@ -1,6 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Who shoots at whom, and how hard. Making one draws from the world, once for all elixirs of the player.</summary>
+/// <summary>
+/// The properties of a shot by which elixirs are filtered. Estimating its damage takes random numbers from the world, so this is created once for all
+/// elixirs of the player.
+/// </summary>
 readonly struct ElixirShot(in Entity bullet, in Entity target)
 {
     readonly UnitPlayableType sourceKind = UnitNumericTypeUtils.GetUnitPlayableType(bullet.Read<BulletUnitSource>().unitSourceType);

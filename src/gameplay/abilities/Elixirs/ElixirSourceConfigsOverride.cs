@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What an activation changes on whatever has caused it.</summary>
+/// <summary>Components that each activation changes on the entity that caused it.</summary>
 public struct ElixirSourceConfigsOverride : IComponentStatic
 {
     public Item[] configs;

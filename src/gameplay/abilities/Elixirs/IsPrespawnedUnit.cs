@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: one of the map's own units or buildings, for the elixir that its player has just got.</summary>
+/// <summary>Event that lasts for one tick: the unit or building was on the map before its player chose an elixir, which can now affect it.</summary>
 public struct IsPrespawnedUnit : IStructComponent;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Lets an elixir act on those who stood on the map before its player had chosen.</summary>
+/// <summary>Lets an elixir affect units that were on the map before its player chose it.</summary>
 public sealed class NotifyPrespawnedUnitsSystem : SystemBase, IAdvanceTick
 {
     Filter players,

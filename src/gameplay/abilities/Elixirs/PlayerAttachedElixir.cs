@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick.</summary>
+/// <summary>Event that lasts for one tick: the player's choice of an elixir is final.</summary>
 public struct PlayerAttachedElixir : IStructComponent;

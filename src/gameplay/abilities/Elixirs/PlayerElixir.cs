@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What the player has chosen; below 1 for none.</summary>
+/// <summary>The elixir that the player has chosen; below 1 for none.</summary>
 public struct PlayerElixir : IStructComponent
 {
     public int elixirId;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On a player: the entity on which all elixirs hang.</summary>
+/// <summary>On a player: the parent entity of all the player's elixirs.</summary>
 public struct PlayerElixirsRoot : IStructComponent
 {
     public Entity entity;

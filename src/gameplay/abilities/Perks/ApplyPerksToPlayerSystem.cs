@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Changes the cards of a new player: what they cost, how many there are, how long they rest.</summary>
+/// <summary>Applies perks to the cards of a new player: their cost, number of copies and cooldown.</summary>
 public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre, IWaitsFor<PerkActivateOnPlayerCreate>
 {
     Filter players;
@@ -17,7 +17,7 @@ public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre, IWai
         }
     }
 
-    /// <summary>As the card itself is shown: of several prices and numbers the first one counts.</summary>
+    /// <summary>If several perks change the cost or the number of copies, only the first one counts, as on the displayed card.</summary>
     void Apply(in Entity player, in Unit card)
     {
         var feature = GetFeature<UnitPerksFeature>();

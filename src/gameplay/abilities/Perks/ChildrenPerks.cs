@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Further perks that come with this one.</summary>
+/// <summary>Additional perks that belong to this one.</summary>
 public struct ChildrenPerks : IComponentStatic
 {
     public Item[] configs;

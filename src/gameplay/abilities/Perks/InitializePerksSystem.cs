@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shows a unit's new perks, as far as they can be seen.</summary>
+/// <summary>Shows the perks of a new unit that have a status icon.</summary>
 public sealed class InitializePerksSystem : SystemBase, IAdvanceTickPost
 {
     Filter units;

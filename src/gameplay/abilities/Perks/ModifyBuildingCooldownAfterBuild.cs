@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Factory and card rest for another time after a call.</summary>
+/// <summary>Changes the cooldown of the factory and the card after a unit was created.</summary>
 public struct ModifyBuildingCooldownAfterBuild : IComponentStatic
 {
     public Item[] modifiers;
 
     public struct Item
     {
-        /// <summary>Row of the deck, from 1.</summary>
+        /// <summary>Row of the deck, starting at 1.</summary>
         public int tier;
         public float cooldownMultiplier;
     }

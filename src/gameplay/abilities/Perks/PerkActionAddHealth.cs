@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit heals itself by what it hits.</summary>
+/// <summary>The unit heals itself by a share of the damage that it does.</summary>
 public struct PerkActionAddHealth : IStructComponent
 {
     /// <summary>Share of the damage.</summary>
@@ -13,7 +13,7 @@ public sealed class PerkRestoreHealthSystem : PerkActionPre<PerkActionAddHealth>
     {
         var owner = activation.Read<PerkOwner>().owner;
         float dealt = happened.triggerEntity.Read<DamageHit>().value;
-        // Who heals others takes nothing for itself.
+        // Healers have negative damage and don't heal themselves with it.
         if (!(dealt > 0f) || !owner.IsAlive() || !owner.Has<UnitHealthRuntime>() || UnitUtils.GetHealth(in owner) >= UnitUtils.GetMaxHealth(in owner))
             return;
         float amount = action.rateByHealth * dealt;

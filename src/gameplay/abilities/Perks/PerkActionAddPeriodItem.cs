@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Gives the perk a clock.</summary>
+/// <summary>Adds a timer that activates the perk periodically.</summary>
 public struct PerkActionAddPeriodItem : IStructComponent
 {
     /// <summary>Seconds.</summary>
     public float period;
 
-    /// <summary>Seconds until the first time.</summary>
+    /// <summary>Seconds until the first activation.</summary>
     public float initialPeriod;
 }
 

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionAddPiercingCoefficient : IStructComponent
 {
-    /// <summary>Share of damage that goes past armour on top.</summary>
+    /// <summary>Additional share of the damage that ignores armour.</summary>
     public float piercingMultiplierCoefficient;
 }
 

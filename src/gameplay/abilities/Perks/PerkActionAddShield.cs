@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionAddShield : IStructComponent
 {
-    /// <summary>Share of full armour that comes back.</summary>
+    /// <summary>Share of full armour that is restored.</summary>
     public float rateByShield;
 }
 

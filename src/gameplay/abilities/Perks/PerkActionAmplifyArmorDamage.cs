@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionAmplifyArmorDamage : IStructComponent
 {
-    /// <summary>Share of damage that armour suffers on top.</summary>
+    /// <summary>Additional damage to armour, as a share of the damage.</summary>
     public float additionCoefficient;
 }
 

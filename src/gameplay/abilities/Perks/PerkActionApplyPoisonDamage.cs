@@ -4,7 +4,7 @@ public struct PerkActionApplyPoisonDamage : IStructComponent
 {
     public TargetFilterType filterType;
 
-    /// <summary>Share of full health.</summary>
+    /// <summary>Damage per second, as a share of full health.</summary>
     public float ratePerSecond;
 
     /// <summary>Seconds.</summary>
@@ -13,7 +13,7 @@ public struct PerkActionApplyPoisonDamage : IStructComponent
     /// <summary>Seconds from one damage to the next.</summary>
     public float tickRate;
 
-    /// <summary>With so many poisons in it a unit takes no further one; 0 for ten.</summary>
+    /// <summary>A unit with this many poisons doesn't get another one; 0 for ten.</summary>
     public int maxStackLength;
 }
 

@@ -2,11 +2,11 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionCreateShield : IStructComponent
 {
-    /// <summary>Armour as a share of full health, on top of the unit's own.</summary>
+    /// <summary>Additional armour, as a share of full health.</summary>
     public float rateByHealth;
 }
 
-// Lasting changes of whatever has activated the perk. They go to the values that the tick's own are copied from.
+// These systems permanently change the unit that activated the perk. They write to the base values, which are copied to the runtime values in each tick.
 
 public sealed class PerkCreateShieldSystem : PerkActionPre<PerkActionCreateShield>
 {

@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit's death gives mana.</summary>
+/// <summary>Players get mana when the unit dies.</summary>
 public struct PerkActionManaRefund : IStructComponent
 {
-    /// <summary>Share of the card's cost for its owner.</summary>
+    /// <summary>Mana for the owner, as a share of the card's cost.</summary>
     public float multiplierToLoser;
 
-    /// <summary>Share of the card's cost for who hit it last.</summary>
+    /// <summary>Mana for the player who hit the unit last, as a share of the card's cost.</summary>
     public float multiplierToHitter;
 }
 

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionModifyArmor : IStructComponent
 {
-    /// <summary>Share of armour on top.</summary>
+    /// <summary>Additional share of armour.</summary>
     public float rateByArmor;
 }
 

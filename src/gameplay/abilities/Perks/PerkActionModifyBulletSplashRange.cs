@@ -7,7 +7,7 @@ public struct PerkActionModifyBulletSplashRange : IStructComponent
 
 public sealed class PerkBulletModifySplashRangeSystem : PerkActionTick<PerkActionModifyBulletSplashRange>
 {
-    // One without a splash must not get one.
+    // Bullets without splash damage must not get a range.
     protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyBulletSplashRange action, in Entity activation)
     {
         if (happened.triggerEntity.Has<BulletSplashDamage>())

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>By chance, a hit does more or less.</summary>
+/// <summary>Changes the damage of a hit, with a certain probability.</summary>
 public struct PerkActionModifyDamage : IStructComponent
 {
     public TargetFilterType filterType;
@@ -10,7 +10,7 @@ public struct PerkActionModifyDamage : IStructComponent
     /// <summary>From 0 to 1.</summary>
     public float probability;
 
-    /// <summary>Share of health that the attacker must have lost for each step of the rate.</summary>
+    /// <summary>The rate applies once for each such share of health that the attacker has lost.</summary>
     public float stepPercent;
 }
 
@@ -38,11 +38,11 @@ public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamag
 
     protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyDamage action, in Entity activation)
     {
-        // The draw comes first, whatever follows.
+        // The random number is always taken, and before the other checks.
         if (!happened.targetUnit.IsAlive() || world.GetRandomValue() > action.probability || !happened.triggerEntity.Has<DamageHit>())
             return;
         ref var hit = ref happened.triggerEntity.Get<DamageHit>();
-        // An answer of a shield does not grow.
+        // Perks don't increase the damage of reflected bullets.
         if ((action.rate >= 1f || action.rateType == ModifyDamageRateType.ByTargetMaxHealth) && hit.bullet.IsAlive() && hit.bullet.Has<IsBulletReflected>())
             return;
         float addition = 0f,
@@ -67,7 +67,7 @@ public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamag
         return PerkTargets.Accepts(in target, filter);
     }
 
-    /// <summary>The weaker the attacker, the higher.</summary>
+    /// <summary>Returns a factor that increases with the attacker's lost health.</summary>
     static float GetStep(in Entity attacker, in PerkActionModifyDamage action)
     {
         if (

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct PerkActionModifyHealth : IStructComponent
 {
-    /// <summary>Share of health on top.</summary>
+    /// <summary>Additional share of health.</summary>
     public float rateByHealth;
 }
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Restarts the perk's clock.</summary>
+/// <summary>Restarts the perk's timer.</summary>
 public struct PerkActionResetPeriodItem : IStructComponent;
 
 public sealed class PerkResetPeriodItemSystem : PerkActionPre<PerkActionResetPeriodItem>

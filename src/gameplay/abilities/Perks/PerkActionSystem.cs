@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Does one thing that perks can do, for each activation of the tick that asks for it.</summary>
+/// <summary>Applies one kind of action for each activation of this tick that contains it.</summary>
 public abstract class PerkActionSystem<TAction> : SystemBase
     where TAction : struct, IStructComponent
 {
@@ -15,7 +15,7 @@ public abstract class PerkActionSystem<TAction> : SystemBase
                 Apply(in happened, in activation.Read<TAction>(), in activation);
     }
 
-    /// <param name="happened">Its trigger is alive.</param>
+    /// <param name="happened">The activation. Its trigger entity is alive.</param>
     protected abstract void Apply(in PerkActivateEvent happened, in TAction action, in Entity activation);
 }
 

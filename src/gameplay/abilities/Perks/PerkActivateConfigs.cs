@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What an activation does.</summary>
+/// <summary>The actions of an activation.</summary>
 public struct PerkActivateConfigs : IComponentStatic
 {
     public Item[] configs;

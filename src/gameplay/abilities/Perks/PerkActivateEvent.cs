@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On an entity of one tick: a perk acts. What it does stands beside it.</summary>
+/// <summary>An activation of a perk, on an entity that lasts for one tick. The entity's other components are the perk's actions.</summary>
 public struct PerkActivateEvent : IStructComponent
 {
-    /// <summary>What has caused it: a bullet, a hit, or a unit.</summary>
+    /// <summary>The entity that activated the perk: a bullet, hit or unit.</summary>
     public Entity triggerEntity;
     public Entity sourceUnit;
     public Entity targetUnit;

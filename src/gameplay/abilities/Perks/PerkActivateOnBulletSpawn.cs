@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Acts on a new shot of the unit, by the damage that it may do.</summary>
+/// <summary>Activates the perk for new bullets of the unit, depending on their estimated damage.</summary>
 public struct PerkActivateOnBulletSpawn : IComponentStatic
 {
     public TriggerDamageType triggerDamageType;

@@ -32,7 +32,7 @@ public sealed class PerkActivateOnBulletSpawnSystem : SystemBase, IAdvanceTick, 
         }
     }
 
-    /// <summary>What the bullet may do to the target. Each call draws new random numbers, so the bullet may do something else.</summary>
+    /// <summary>Estimates the bullet's damage to the target. Each call takes new random numbers, so the actual damage can differ.</summary>
     public static float EstimateDamage(in Entity bullet, in Entity target)
     {
         ref readonly var damage = ref bullet.Read<UnitDamageRuntime>();

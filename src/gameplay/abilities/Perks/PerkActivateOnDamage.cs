@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Acts while the unit is being hurt.</summary>
+/// <summary>Activates the perk when the unit is damaged.</summary>
 public struct PerkActivateOnDamage : IComponentStatic;

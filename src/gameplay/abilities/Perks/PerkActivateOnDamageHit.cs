@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Acts on a hit before it hurts.</summary>
+/// <summary>Activates the perk for a hit, before it does damage.</summary>
 public struct PerkActivateOnDamageHit : IComponentStatic
 {
     public DamageTargetType damageTargetType;
 
-    /// <summary>How the attacker must fight.</summary>
+    /// <summary>Whether the attacker must be a melee or ranged unit.</summary>
     public DamageType damageType;
     public TriggerDamageType triggerDamageType;
     public float triggerDamageValue;

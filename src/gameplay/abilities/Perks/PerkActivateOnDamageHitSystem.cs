@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Before hits are turned into wounds, so that perks can still change them.</summary>
+/// <summary>Runs before hits are added to the units' damage, so that perks can still change them.</summary>
 public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre, IWaitsFor<PerkActivateOnDamageHit>
 {
     Filter hits;
@@ -13,7 +13,7 @@ public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre,
         {
             var hit = entity.Read<DamageHit>();
             bool hasSource = hit.unitSource.IsAlive();
-            // Who is gone counts as one who shoots.
+            // Attackers that no longer exist count as ranged units.
             var kind = hasSource && hit.unitSource.Has<IsUnitMelee>() ? DamageType.Melee : DamageType.Range;
             if (hasSource)
                 Activate(in entity, in hit, in hit.unitSource, DamageTargetType.Enemy, kind);
@@ -35,7 +35,7 @@ public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre,
                 UnitPerksFeature.CreatePerkActivationEvent(in entity, perk, in owner, in hit.unitSource, in hit.unit);
     }
 
-    // The attacker has died since, so conditions on its weapon can't be checked.
+    // The attacker has died, so conditions on its weapon can't be checked.
     void ActivateForTheDead(in Entity entity, in DamageHit hit)
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in entity);

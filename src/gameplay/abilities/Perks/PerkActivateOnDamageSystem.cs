@@ -1,6 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>In the tick after the wound, whoever or whatever has caused it: poison and altars are gone from the tick's damage by now.</summary>
+/// <summary>
+/// Activates perks in the tick after the damage, whatever its source. The damage itself can't be checked for this, since it no longer contains that of
+/// poison and altars.
+/// </summary>
 public sealed class PerkActivateOnDamageSystem : PerkOwnSystem<PerkActivateOnDamage>
 {
     Filter units;

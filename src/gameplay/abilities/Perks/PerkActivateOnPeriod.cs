@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Acts each time that the perk's clock runs out.</summary>
+/// <summary>Activates the perk each time its timer ends.</summary>
 public struct PerkActivateOnPeriod : IComponentStatic;
 
 public sealed class PerkActivateOnPeriodTickSystem : PerkOwnSystem<PerkActivateOnPeriod>

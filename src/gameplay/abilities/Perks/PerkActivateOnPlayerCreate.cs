@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The perk changes the card itself, once, when its player joins.</summary>
+/// <summary>Applies the perk to the card itself, once, when its player joins.</summary>
 public struct PerkActivateOnPlayerCreate : IComponentStatic;

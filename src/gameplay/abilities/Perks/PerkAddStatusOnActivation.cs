@@ -35,7 +35,7 @@ public sealed class PerkAddStatusOnActivation : SystemBase, ISystemFilter
         );
     }
 
-    /// <summary>Of source and target, the unit with the perk, or the other one.</summary>
+    /// <summary>Returns whichever of source and target is the unit with the perk, or the other one.</summary>
     internal static Entity Choose(in Entity source, in Entity target, in Entity owner, PerkStatusTarget wanted)
     {
         bool isOwner = wanted == PerkStatusTarget.Owner;

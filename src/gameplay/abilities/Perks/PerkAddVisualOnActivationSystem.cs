@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Only a living unit's perks are shown.</summary>
+/// <summary>Shows activations on units, but only those of a living unit's perks.</summary>
 public sealed class PerkAddVisualOnActivationSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-PerkAddStatusOnEffectSystem").With<PerkActivateEvent>().With<PerkLink>().With<PerkOwner>().Push();

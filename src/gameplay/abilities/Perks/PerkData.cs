@@ -7,11 +7,11 @@ public struct PerkData : IComponentStatic
     public PerkType perkType;
     public TextRef? name;
 
-    /// <summary>What it does, in one sentence.</summary>
+    /// <summary>The perk's effect in one sentence.</summary>
     public TextRef? description;
 }
 
-/// <summary>How rare it is. Numbered as cards have them: the middle one comes last.</summary>
+/// <summary>The perk's rarity. The values match those of cards, so the middle one comes last.</summary>
 public enum PerkType
 {
     Common,

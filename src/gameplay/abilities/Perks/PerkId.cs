@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>By which cards name the perk. Those that come with it have the same.</summary>
+/// <summary>The id by which cards refer to the perk. Its child perks have the same id.</summary>
 public struct PerkId : IComponentStatic
 {
     public int perkId;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A perk in all rarities in which it exists.</summary>
+/// <summary>A perk with all its rarities.</summary>
 public sealed class PerkKind : ConfigAsset
 {
     /// <summary>Name of a vector icon.</summary>
@@ -8,12 +8,12 @@ public sealed class PerkKind : ConfigAsset
 
     public TextRef? title;
 
-    /// <summary>The components that all rarities of the perk have, such as when it acts and what is shown then.</summary>
+    /// <summary>The components that all rarities of the perk have, such as its conditions and effects.</summary>
     public IComponentBase[] set = [];
 
     public Rarity[] rarities = [];
 
-    /// <summary>One for each rarity.</summary>
+    /// <summary>One perk for each rarity.</summary>
     [NotAuthored]
     public DataConfig[] perks { get; private set; } = [];
 
@@ -79,7 +79,7 @@ public sealed class PerkKind : ConfigAsset
         /// <summary>The components that the perk only has in this rarity.</summary>
         public IComponentBase[] set = [];
 
-        /// <summary>What it does when it acts.</summary>
+        /// <summary>The actions of each activation.</summary>
         public IComponentBase[] actions = [];
     }
 }

@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Waits for something that happens to units, and lets their perks act on themselves.</summary>
+/// <summary>Base class for systems that activate a unit's perks on the unit itself after a certain event.</summary>
 public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre, IWaitsFor<TCondition>
     where TCondition : struct, IComponentStatic
 {
     public abstract void AdvanceTickPre(in float deltaTime);
 
-    /// <param name="perkId">Activates only this perk, with those that belong to it; 0 for all.</param>
+    /// <param name="perkId">Only activates this perk and its child perks; 0 for all.</param>
     protected void Activate(in Entity unit, int perkId = 0)
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in unit);

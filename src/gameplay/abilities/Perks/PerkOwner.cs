@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct PerkOwner : IStructComponent
 {
-    /// <summary>The unit whose perk it is.</summary>
+    /// <summary>The unit that has the perk.</summary>
     public Entity owner;
 }

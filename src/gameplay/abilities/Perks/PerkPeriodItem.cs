@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The clocks of a unit's perks. Each has its own.</summary>
+/// <summary>The timers of a unit's perks.</summary>
 public struct PerkPeriodItem : IStructComponent
 {
     public StackArray10<Clock> clocks;
 
     public struct Clock
     {
-        /// <summary>Whose clock it is.</summary>
+        /// <summary>The perk to which the timer belongs.</summary>
         public int perkId;
         public float timeLeft;
         public float period;

@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What an activation changes on whatever has caused it: a bullet, a hit, a unit.</summary>
+/// <summary>Components that each activation changes on the entity that caused it: a bullet, hit or unit.</summary>
 public struct PerkSourceConfigsOverride : IComponentStatic
 {
     public Item[] configs;
 
     public struct Item
     {
-        /// <summary>Only for these units, whatever their rarity; empty for all.</summary>
+        /// <summary>Limits the change to these unit types, regardless of rarity; empty for all.</summary>
         public int[] appliesToUnitTypes;
         public DataConfig? config;
     }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown over a unit after each activation.</summary>
+/// <summary>An icon that is shown over a unit after each activation.</summary>
 public struct PerkStatusOnCondition : IComponentStatic
 {
     public PerkStatusTarget perkStatusTarget;
@@ -8,14 +8,14 @@ public struct PerkStatusOnCondition : IComponentStatic
     /// <summary>Seconds; 0 for as long as the unit lives.</summary>
     public float duration;
 
-    /// <summary>A further activation restarts the same status.</summary>
+    /// <summary>Whether another activation restarts the status instead of adding a second one.</summary>
     public bool replace;
 
     /// <summary>Name of a vector icon.</summary>
     public string icon;
 }
 
-/// <summary>Whose perk it is, or the other one.</summary>
+/// <summary>The unit with the perk, or the other unit.</summary>
 public enum PerkStatusTarget
 {
     Owner,

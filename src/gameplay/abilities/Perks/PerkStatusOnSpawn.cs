@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown over the unit as long as it lives.</summary>
+/// <summary>An icon that is shown over the unit as long as it lives.</summary>
 public struct PerkStatusOnSpawn : IComponentStatic
 {
     /// <summary>Name of a vector icon.</summary>

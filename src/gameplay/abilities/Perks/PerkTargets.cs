@@ -10,7 +10,7 @@ static class PerkTargets
             && ((filter & TargetFilterType.OnlyUnarmored) == 0 || !(target.Read<UnitArmorRuntime>().value > 0f));
     }
 
-    /// <summary>Damage without an owner, so that no player is rewarded for it.</summary>
+    /// <summary>The damage has no owner, so no player is rewarded for it.</summary>
     public static void AddDamage(in Entity unit, float damage) =>
         UnitUtils.AddDamage(
             in unit,

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>An effect on a unit at each activation.</summary>
+/// <summary>An effect that is shown on a unit at each activation.</summary>
 public struct PerkVisualOnCondition : IComponentStatic
 {
     public PerkStatusTarget perkStatusTarget;

@@ -26,7 +26,7 @@ struct PerkWalk(UnitPerksFeature feature, in Entity entity)
         return false;
     }
 
-    /// <summary>Only those that wait for this.</summary>
+    /// <summary>Skips perks without this condition.</summary>
     public bool MoveNext<T>(out DataConfig perk, out T condition)
         where T : struct, IComponentStatic
     {

@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The poisons that perks have left in the unit.</summary>
+/// <summary>The active poisons on the unit, which come from perks.</summary>
 public struct PoisonEffect : IStructComponent
 {
     public StackArray10<Item> items;
 
     public struct Item
     {
-        /// <summary>Share of full health.</summary>
+        /// <summary>Damage per second, as a share of full health.</summary>
         public float ratePerSecond;
         public float remainingTime;
 

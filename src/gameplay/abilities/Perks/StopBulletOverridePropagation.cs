@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On a bullet: perks and elixirs leave it alone when it appears.</summary>
+/// <summary>On a new bullet: perks and elixirs aren't activated for it.</summary>
 public struct StopBulletOverridePropagation : IStructComponent;

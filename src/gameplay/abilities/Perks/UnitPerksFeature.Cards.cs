@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-// What a card with perks is worth. Also asked outside of battles.
+// Calculates the values of a card with perks. Also used outside battles.
 public sealed partial class UnitPerksFeature
 {
     public int GetCardCount(DataConfig config, in StackArray10<int> perks) =>
@@ -12,8 +12,8 @@ public sealed partial class UnitPerksFeature
         return TryFindFirst(in perks, out PerkCardCostChange change) ? (int)MathF.Ceiling(change.cardCostMultiplier * cost) : cost;
     }
 
-    /// <summary>Seconds, to a tenth.</summary>
-    /// <param name="tier">Row of the deck, from 1.</param>
+    /// <summary>Returns the cooldown in seconds, rounded to a tenth.</summary>
+    /// <param name="tier">Row of the deck, starting at 1.</param>
     public float GetCooldown(DataConfig config, in StackArray10<int> perks, int tier)
     {
         float cooldown = config.Read<CardCooldown>().value;

@@ -1,10 +1,10 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Small advantages that cards bring along. A unit knows its perks by their ids, and so do its bullets and hits, which may
-/// outlive it; the configs say when a perk acts. Then it raises an activation, an entity of one tick with everything that the
-/// perk does. Activations are made before most actions of their tick, but a new bullet's come too late for all that do not act
-/// on bullets.
+/// Perks are small advantages that cards give their units. A unit stores the ids of its perks, and so do its bullets and hits, since they may outlive it.
+/// Configs define the conditions. When one is met, an activation is created: an entity that lasts for one tick and contains the perk's actions. Most
+/// activations are created before the actions of their tick are applied. Those of new bullets come later, so they can only contain actions that affect
+/// bullets.
 /// </summary>
 public sealed partial class UnitPerksFeature : PausingFeature
 {
@@ -13,7 +13,7 @@ public sealed partial class UnitPerksFeature : PausingFeature
     DataConfig[]? table;
     Dictionary<int, DataConfig>? byId;
 
-    /// <summary>All perks. Of several with one id the first one counts.</summary>
+    /// <summary>All perks. If several have the same id, the first one is used.</summary>
     [NotAuthored]
     public DataConfig[] perks
     {
@@ -32,7 +32,7 @@ public sealed partial class UnitPerksFeature : PausingFeature
         AddSystem<PerkActivateOnBulletSpawnSystem>();
         AddSystem<PerkActivateOnDamageSystem>();
         AddSystem<PerkRestoreShieldSystem>();
-        // A shield is a share of all health.
+        // Must come before shields, whose armour is a share of full health.
         AddSystem<PerkModifyHealthSystem>();
         AddSystem<PerkCreateShieldSystem>();
         AddSystem<PerkModifyDamageSystem>();
@@ -70,10 +70,10 @@ public sealed partial class UnitPerksFeature : PausingFeature
         return byId.TryGetValue(perkId, out config!);
     }
 
-    /// <summary>The perks of a unit, or of what it has sent off, each with those that come with it.</summary>
+    /// <summary>Returns the perks of a unit, bullet or hit, including their child perks.</summary>
     internal PerkWalk GetPerks(in Entity entity) => new(this, in entity);
 
-    /// <summary>A living unit's perk acts.</summary>
+    /// <summary>Activates a perk of a living unit.</summary>
     public static Entity CreatePerkActivationEvent(
         in Entity triggerEntity,
         DataConfig perk,
@@ -88,7 +88,7 @@ public sealed partial class UnitPerksFeature : PausingFeature
         return activation;
     }
 
-    /// <summary>Activates a perk without a source unit, for instance because it has died. The perk isn't shown, and heals no unit.</summary>
+    /// <summary>Activates a perk without a source unit, for instance because it has died. This activation isn't shown, and can't heal the unit.</summary>
     public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perk, int sourceUnitType) =>
         Activate(in triggerEntity, Entity.Empty, in targetUnit, perk, sourceUnitType);
 

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The more wounded there are, the harder the unit strikes.</summary>
+/// <summary>Increases the unit's damage with the number of wounded units.</summary>
 public struct BloodRageSkill : IStructComponent
 {
     /// <summary>Units with at most this share of their health count as wounded.</summary>
@@ -9,14 +9,14 @@ public struct BloodRageSkill : IStructComponent
     public bool triggerByEnemies;
     public bool triggerBySelf;
 
-    /// <summary>Factor on the damage for each of them.</summary>
+    /// <summary>Factor on the damage for each wounded unit.</summary>
     public float damageMultiplier;
 
     /// <summary>0 for no limit.</summary>
     public float damageMultiplierMax;
 }
 
-/// <summary>On the unit: what its rage is worth now.</summary>
+/// <summary>On the unit: the current effect of the skill.</summary>
 public struct BloodRageSkillBuff : IStructComponent
 {
     public float damageMultiplier;

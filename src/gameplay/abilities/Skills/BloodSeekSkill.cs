@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit's team sees wounded enemies everywhere.</summary>
+/// <summary>The unit's team sees wounded enemies anywhere on the map.</summary>
 public struct BloodSeekSkill : IStructComponent
 {
     /// <summary>Units with at most this share of their health count as wounded.</summary>
@@ -8,7 +8,7 @@ public struct BloodSeekSkill : IStructComponent
     public DataConfig? debuff;
 }
 
-/// <summary>On a wounded enemy, below it.</summary>
+/// <summary>Marks a wounded enemy. This is on a child entity of that unit.</summary>
 public struct BloodSeekSkillDebuff : IStructComponent
 {
     public Entity seeker;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On a unit: the effect that shows a skill at work.</summary>
+/// <summary>On a unit: the visual effect of an active skill.</summary>
 public interface ISkillEffect : IStructComponent
 {
     Entity effect { get; set; }

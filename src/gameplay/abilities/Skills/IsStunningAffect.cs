@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>In templates of those who can be stunned. They must be able to move and to attack: both come back afterwards.</summary>
+/// <summary>The unit can be stunned. Only for units that can move and attack, since the end of a stun enables both.</summary>
 public struct IsStunningAffect : IStructComponent;

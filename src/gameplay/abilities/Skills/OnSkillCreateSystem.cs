@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Marks who has a new skill of one kind. A second one of the kind takes the place of the first.</summary>
+/// <summary>Sets the unit's marker when it gets a skill of this kind. A second skill of the kind replaces the first one.</summary>
 public sealed class OnSkillCreateSystem<TSkill, TMarker> : SystemBase, ISystemFilter
     where TSkill : struct, IComponentStatic
     where TMarker : struct, ISkillMarker

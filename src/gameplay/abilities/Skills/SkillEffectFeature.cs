@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A skill that shows an effect on the units that it affects.</summary>
+/// <summary>Base class for skills that show an effect on the units that they affect.</summary>
 public abstract class SkillEffectFeature : PausingFeature, ILoadableFeature
 {
     public AssetRef<Tessform> effectViewResource;
@@ -11,7 +11,7 @@ public abstract class SkillEffectFeature : PausingFeature, ILoadableFeature
 
     public async Task Load() => effectViewId = await world.LoadViewSource(effectViewResource, this);
 
-    /// <summary>Shows the effect for so many seconds from now on; one that is shown already stays.</summary>
+    /// <summary>Shows the effect for this many seconds. If it is already shown, only its remaining time is changed.</summary>
     public static void Show<TEffect>(in Entity unit, float seconds, ViewId view, quaternion? towards = null)
         where TEffect : struct, ISkillEffect
     {

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Each further shot at the same target is stronger and comes sooner.</summary>
+/// <summary>Repeated shots at the same target do more damage and follow faster.</summary>
 public struct UnitAttackBoostSkill : IComponentStatic
 {
     public float damageMultiplierPerAttack;
@@ -18,7 +18,7 @@ public struct UnitHasAttackBoostSkill : ISkillMarker
     public Entity skill { get; set; }
 }
 
-/// <summary>On the skill: the series that runs.</summary>
+/// <summary>On the skill: the current series of shots at the same target.</summary>
 public struct UnitAttackBoostSkillBuff : IStructComponent
 {
     public Entity currentTarget;

@@ -1,35 +1,35 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit rushes at the target that its player has chosen.</summary>
+/// <summary>The unit dashes towards the target that its player has chosen.</summary>
 public struct UnitDashSkill : IStructComponent
 {
-    /// <summary>World units from which it begins.</summary>
+    /// <summary>Maximum distance to the target at which a dash starts, in world units.</summary>
     public float range;
 
-    /// <summary>Seconds from one dash to the next.</summary>
+    /// <summary>Minimum time between two dashes, in seconds.</summary>
     public float time;
 
-    /// <summary>World units a second.</summary>
+    /// <summary>Speed in world units per second.</summary>
     public float speed;
 
-    /// <summary>Seconds after which it gives up.</summary>
+    /// <summary>The dash is cancelled after this many seconds.</summary>
     public float timeout;
 }
 
 /// <summary>On the skill.</summary>
 public struct UnitDashSkillCooldown : IStructComponent
 {
-    /// <summary>Seconds left; it goes on below 0.</summary>
+    /// <summary>Seconds until the next dash is possible. Can be negative.</summary>
     public float timer;
 }
 
-/// <summary>On the unit, while a dash runs.</summary>
+/// <summary>On the unit, during a dash.</summary>
 public struct UnitDashSkillActive : IStructComponent
 {
     public Entity target;
     public float speed;
 
-    /// <summary>Seconds left.</summary>
+    /// <summary>Seconds until the dash is cancelled.</summary>
     public float timeout;
     public float range;
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown on the unit when a dash begins.</summary>
+/// <summary>Shown on the unit when a dash starts.</summary>
 public struct UnitDashSkillVisualEffect : IComponentStatic
 {
     /// <summary>Seconds.</summary>

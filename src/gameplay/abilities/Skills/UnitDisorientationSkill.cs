@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Units that are hit have less sight and range. Flyers land.</summary>
+/// <summary>Reduces the sight and attack range of units that are hit. Flyers also have to land.</summary>
 public struct UnitDisorientationSkill : IComponentStatic
 {
     public DataConfig? debuff;

@@ -5,6 +5,6 @@ public struct UnitDisorientationSkillDebuff : IStructComponent
     /// <summary>Seconds.</summary>
     public float duration;
 
-    /// <summary>Factor on the ranges of fire and sight.</summary>
+    /// <summary>Factor on the attack and sight range.</summary>
     public float divider;
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Some of the hits that the unit takes do less.</summary>
+/// <summary>Reduces the damage of some hits to the unit.</summary>
 public struct UnitDodgeSkill : IComponentStatic
 {
     public bool useChance;
@@ -9,10 +9,10 @@ public struct UnitDodgeSkill : IComponentStatic
     public float chance;
     public bool useHitCounter;
 
-    /// <summary>Only each so manieth hit; -1 for each.</summary>
+    /// <summary>Only every n-th hit is dodged; -1 for every hit.</summary>
     public int everyHit;
 
-    /// <summary>The next two are shares of the hit, not amounts.</summary>
+    /// <summary>Whether the next two values are shares of the damage instead of amounts.</summary>
     public bool damageDodgePercent;
     public float damageDodgeFrom;
     public float damageDodgeTo;

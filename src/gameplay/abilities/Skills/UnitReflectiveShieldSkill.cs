@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Hits are answered with a shot.</summary>
+/// <summary>The unit answers hits with a bullet at the attacker.</summary>
 public struct UnitReflectiveShieldSkill : IComponentStatic
 {
     public bool useReflectChance;
@@ -8,15 +8,15 @@ public struct UnitReflectiveShieldSkill : IComponentStatic
     /// <summary>From 0 to 1.</summary>
     public float reflectChance;
 
-    /// <summary>Share of a shot's damage that goes back.</summary>
+    /// <summary>Share of a ranged attack's damage that is reflected.</summary>
     public float rangeDamageMultiplier;
 
-    /// <summary>Share of a blow's damage that goes back.</summary>
+    /// <summary>Share of a melee attack's damage that is reflected.</summary>
     public float meleeDamageMultiplier;
     public DataConfig? bulletConfig;
     public SoundRef sound;
 
-    /// <summary>From where the answer comes.</summary>
+    /// <summary>Start of the reflected bullet, relative to the unit.</summary>
     public float3 reflectedBulletPos;
 
     /// <summary>Seconds.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On a skill: who has it.</summary>
+/// <summary>On a skill: the unit that has it.</summary>
 public struct UnitSkill : IStructComponent
 {
     public Entity unit;
@@ -10,9 +10,9 @@ public struct UnitSkillCooldown : IStructComponent
 {
     public float duration;
 
-    /// <summary>Seconds left; it goes on below 0.</summary>
+    /// <summary>Seconds left. Can be negative.</summary>
     public float timer;
 }
 
-/// <summary>Event of one tick, on a new skill.</summary>
+/// <summary>Event that lasts for one tick, on a new skill.</summary>
 public struct UnitSkillCreateEvent : IStructComponent;

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitSkillDescription : IComponentStatic
 {
-    /// <summary>Shown nowhere: cards take the icons of abilities from <see cref="UnitDescription"/>.</summary>
+    /// <summary>Not used: cards show the ability icons from <see cref="UnitDescription"/>.</summary>
     public string gameplayIcon;
 }

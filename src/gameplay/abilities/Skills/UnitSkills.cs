@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What a unit can do beside fighting, from its first tick on.</summary>
+/// <summary>The special skills that a unit has from the start.</summary>
 public struct UnitSkills : IComponentStatic
 {
     public Item[] skills;
@@ -11,7 +11,7 @@ public struct UnitSkills : IComponentStatic
     }
 }
 
-/// <summary>The entity below a unit on which all its skills hang. Empty until the first one.</summary>
+/// <summary>The parent entity of all the unit's skills, which is a child of the unit. Empty until the unit gets its first skill.</summary>
 public struct UnitSkillsRoot : IStructComponent
 {
     public Entity entity;

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Units that are hit walk more slowly.</summary>
+/// <summary>Slows down units that are hit.</summary>
 public struct UnitSlowdownSkill : IComponentStatic
 {
-    /// <summary>How many of one group add up on a victim; a further hit renews the oldest.</summary>
+    /// <summary>Maximum number of effects per group on a unit. Another hit then renews the oldest one.</summary>
     public int maxSimultaneouslyEffects;
     public DataConfig? debuff;
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Units that are hit can do nothing for a while.</summary>
+/// <summary>Stuns units that are hit: they can't move or attack for a while.</summary>
 public struct UnitStunningSkill : IComponentStatic
 {
     public bool useChance;
@@ -9,7 +9,7 @@ public struct UnitStunningSkill : IComponentStatic
     public float chance;
     public bool useAttackCounter;
 
-    /// <summary>Only each so manieth attack; -1 for each.</summary>
+    /// <summary>Only every n-th attack stuns; -1 for every attack.</summary>
     public int everyShoot;
     public DataConfig? debuff;
 }

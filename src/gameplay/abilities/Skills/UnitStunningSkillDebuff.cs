@@ -2,9 +2,9 @@ namespace Orrery.Gameplay;
 
 public struct UnitStunningSkillDebuff : IStructComponent
 {
-    /// <summary>Least seconds.</summary>
+    /// <summary>Minimum duration in seconds.</summary>
     public float effectTimeFrom;
 
-    /// <summary>Most seconds.</summary>
+    /// <summary>Maximum duration in seconds.</summary>
     public float effectTimeTo;
 }

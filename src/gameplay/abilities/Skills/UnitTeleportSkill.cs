@@ -1,19 +1,19 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit is suddenly beside the target that its player has chosen.</summary>
+/// <summary>The unit teleports to the target that its player has chosen.</summary>
 public struct UnitTeleportSkill : IStructComponent
 {
-    /// <summary>Seconds from one jump to the next.</summary>
+    /// <summary>Minimum time between two teleports, in seconds.</summary>
     public float cooldown;
 
     /// <summary>World units.</summary>
     public float range;
 
-    /// <summary>Factor on the damage of the strike with which it arrives; 0 for none.</summary>
+    /// <summary>Factor on the damage of the attack at arrival; 0 for no attack.</summary>
     public float firstAttackMultiplier;
 }
 
-/// <summary>On the skill, between departure and arrival.</summary>
+/// <summary>On the skill, during a teleport.</summary>
 public struct UnitTeleportSkillWaitRuntime : IStructComponent
 {
     /// <summary>Seconds left.</summary>

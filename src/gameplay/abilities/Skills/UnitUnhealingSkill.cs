@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Units that are hit can't be healed for a while, and take more damage.</summary>
+/// <summary>Units that are hit can't be healed for a while and take more damage.</summary>
 public struct UnitUnhealingSkill : IComponentStatic
 {
     public DataConfig? debuff;

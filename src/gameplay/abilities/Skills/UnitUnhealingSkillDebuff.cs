@@ -5,6 +5,6 @@ public struct UnitUnhealingSkillDebuff : IStructComponent
     /// <summary>Seconds.</summary>
     public float duration;
 
-    /// <summary>Share of damage that comes on top.</summary>
+    /// <summary>Additional share of damage.</summary>
     public float damageMultiplier;
 }
