@@ -34,7 +34,7 @@ public abstract class AILogicContainer : ConfigAsset
         OnGameStarted();
     }
 
-    /// <summary>The bot begins to play; that may be in the middle of a battle.</summary>
+    /// <summary>Called when the bot starts to play, which can be in the middle of a battle.</summary>
     public abstract void OnGameStarted();
 
     /// <param name="winner">Empty after a draw.</param>
@@ -43,7 +43,7 @@ public abstract class AILogicContainer : ConfigAsset
     public abstract void OnTick(float deltaTime);
 }
 
-/// <summary>A part of the bot that decides about one thing.</summary>
+/// <summary>A part of the bot that makes one kind of decision.</summary>
 public abstract class SubContainer(Container container)
 {
     protected readonly Container container = container;
@@ -51,7 +51,7 @@ public abstract class SubContainer(Container container)
     protected Entity player => container.player;
     protected BotsFeature bots => container.botsFeature;
 
-    /// <param name="deltaTime">Seconds since the last thought.</param>
+    /// <param name="deltaTime">Seconds since the bot's previous decision.</param>
     public abstract void MindTick(float deltaTime);
 
     public bool IsOwn(in Entity entity) => UnitUtils.GetOwner(in entity) == player;
