@@ -1,14 +1,14 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A command of a player; its system consumes it in the tick in which it appears.</summary>
+/// <summary>A command of a player. It exists for one tick, in which its system handles it.</summary>
 public interface IPlayerActionComponent : IStructComponent
 {
-    /// <summary>The point that the action is about.</summary>
+    /// <summary>The position to which the action refers.</summary>
     float3 center { get; }
 
-    /// <summary>False for places that are no places: they come from other machines.</summary>
+    /// <summary>False if a position is invalid, which must be checked since it comes from other machines.</summary>
     bool isValid { get; }
 
-    // Far beyond any map; sums and squares of greater numbers would end as infinity in the path search.
+    // The limit is far outside any map. With larger numbers, sums and squares would become infinite in the path search.
     static bool IsPlace(in float3 point) => math.dot(point, point) < 1e8f;
 }

@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Commands that wait to be sent. Of each kind the newest one wins, in the place of the first, so that a player who clicks
-/// wildly sends little.
+/// Commands that wait to be sent. A new command replaces an earlier one of the same kind and keeps its place in the queue, so that rapid clicks cause
+/// little traffic.
 /// </summary>
 public sealed class EventsStack(World world, object obj, float sendingDelay)
 {
@@ -27,7 +27,7 @@ public sealed class EventsStack(World world, object obj, float sendingDelay)
         Push();
     }
 
-    /// <summary>Sends everything. What an exception keeps from being sent stays for the next time.</summary>
+    /// <summary>Sends all commands. If an exception occurs, the remaining ones are sent next time.</summary>
     public void Push()
     {
         while (events.Count > 0)

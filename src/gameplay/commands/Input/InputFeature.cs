@@ -3,8 +3,8 @@ using PointerInputFeature = Loam.ECS.PointerInputFeature;
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// The one way by which players' commands enter the simulation. Screens and pointers queue them here; every peer runs their
-/// handlers in the same tick, which leave a <see cref="IPlayerActionComponent"/> on the player for the systems of that tick.
+/// All player commands enter the simulation here. Screens and pointers queue them. Every peer runs their handlers in the same tick, and these add an <see
+/// cref="IPlayerActionComponent"/> to the player for the systems of that tick.
 /// </summary>
 public sealed partial class InputFeature : PausingFeature
 {
@@ -12,32 +12,32 @@ public sealed partial class InputFeature : PausingFeature
     public const int UNIT_MOVE_POINTER_ID = 0;
     public const int UNIT_SELECT_POINTER_ID = 1;
 
-    /// <summary>Seconds between two sendings.</summary>
+    /// <summary>Minimum time between two transmissions, in seconds.</summary>
     public float sendDelay = 0.3f;
 
-    /// <summary>Seconds in which the arrow of a drag fades away.</summary>
+    /// <summary>Seconds in which the arrow of a drag fades out.</summary>
     public float arrowDestroyTime = 0.3f;
 
-    /// <summary>Heard at once when the player sends units.</summary>
+    /// <summary>Played at once when the player sends units.</summary>
     public SoundRef orderSound;
 
-    /// <summary>Heard when the player selects units or a building.</summary>
+    /// <summary>Played when the player selects units or a building.</summary>
     public SoundRef selectSound;
 
-    /// <summary>Raised for the building that the player has chosen on the map.</summary>
+    /// <summary>Raised for the building that the player has selected on the map.</summary>
     public GlobalEvent? onBuildingSelected;
 
-    /// <summary>Raised for each of the player's buildings when none is chosen any more.</summary>
+    /// <summary>Raised for each of the player's buildings when the selection is cleared.</summary>
     public GlobalEvent? onBuildingDeselected;
 
-    /// <summary>Where a dragged card is given up, in the viewport from 0 to 1.</summary>
+    /// <summary>The area in which a dragged card is cancelled, in viewport coordinates from 0 to 1.</summary>
     public Rect cancelCardZone;
 
     Filter buildings;
     EventsStack eventsStack = null!;
     PlayersFeature playersFeature = null!;
 
-    /// <summary>False while something else has the player's hands, such as a cut scene.</summary>
+    /// <summary>False while input is disabled, for example during a cut scene.</summary>
     public bool activeInput { get; set; }
 
     public PointerInputFeature ecsInputFeature { get; private set; } = null!;
@@ -57,20 +57,23 @@ public sealed partial class InputFeature : PausingFeature
 
     public Entity GetActivePlayerEntity() => playersFeature.GetActivePlayerEntity();
 
-    /// <summary>Whether the rules that map triggers make let the player's input through.</summary>
+    /// <summary>Whether the rules of map triggers allow this input of the player.</summary>
     public bool IsAllowed(in Entity player, InputEventType eventType, in float3 worldPosition) =>
         ecsInputFeature.IsAllowed(in player, eventType, in worldPosition);
 
     public bool GetWorldPointer(int pointerId, out float3 worldPosition) => ecsInputFeature.GetWorldPointer(pointerId, out worldPosition);
 
-    /// <summary>The local player can give commands now, also while the end isn't final: a command may still save their hall.</summary>
+    /// <summary>
+    /// Whether the local player can give commands now. This includes the time until the match result is final, since a command may still save the player's
+    /// hall.
+    /// </summary>
     public bool canCommand =>
         activeInput
         && !world.HasSharedData<StartGameTimeout>()
         && world.GetModule<NetworkModule>() is { isSpectator: false } network
         && !(world.GetState<OrreryState>() is { gameOver: true, endTick: var end } && network.IsSettled(end));
 
-    /// <summary>Chooses the active player's building under a click, or none. False when there is none.</summary>
+    /// <summary>Selects the active player's building at the click. Clears the selection and returns false if there is none.</summary>
     public bool SelectBuilding(InputPointerClick? click = null)
     {
         var player = GetActivePlayerEntity();
@@ -83,15 +86,15 @@ public sealed partial class InputFeature : PausingFeature
         return true;
     }
 
-    /// <summary>The active player could choose a building there.</summary>
+    /// <summary>Whether the active player has a selectable building at this position.</summary>
     public bool IsOwnBuilding(in float3 position) => UnitUtils.GetBuilding(buildings, GetActivePlayerEntity(), in position, out _);
 
-    /// <summary>Sends the commands that are due.</summary>
+    /// <summary>Sends the queued commands if enough time has passed.</summary>
     public void Flush(float deltaTime) => eventsStack.Update(deltaTime);
 
-    // Spectators see the battle from the side of a player, but have no player of their own.
+    // Spectators see the battle from a player's side, but can't give commands.
     Entity GetCommandingPlayerEntity() => world.GetModule<NetworkModule>() is { isSpectator: false } ? GetActivePlayerEntity() : Entity.Empty;
 
-    // The same on every peer: only the state and the number that came with the call decide.
+    // Gives the same result on every peer, since it only depends on the state and on the number that was sent with the call.
     bool IsPlayerOf(Entity player, int order) => playersFeature.GetActorIdByPlayerEntity(in player) == order;
 }

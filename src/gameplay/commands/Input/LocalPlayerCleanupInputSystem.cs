@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The pointer's action is there for one tick.</summary>
+/// <summary>Removes the pointer's action after one tick.</summary>
 public sealed class LocalPlayerCleanupInputSystem : SystemBase, IAdvanceTickPost
 {
     Filter actors;

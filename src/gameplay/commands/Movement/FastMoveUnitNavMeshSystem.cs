@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// The step of all units: read them, compute each one on its own (<see cref="MovementStep"/>), write the results back in the
-/// same order. Only the middle part runs on several threads, and it writes nothing that another unit reads.
+/// Moves all units. It reads them, calculates the step of each one separately (<see cref="MovementStep"/>), and writes the results in the same order. Only
+/// the calculation runs on several threads, and it writes nothing that other units read.
 /// </summary>
 public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
 {
-    // PERF: a unit costs half a microsecond. With 32 the threads waited for each other: 0.14 ms in place of 0.05 for 100 units.
+    // PERF: a unit takes half a microsecond. With a batch of 32, the threads waited for each other: 0.14 ms instead of 0.05 for 100 units.
     const int batch = 128;
 
     Filter units,
@@ -16,10 +16,12 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
 
     int count;
 
-    /// <summary>All units as this tick's step has left them, for the systems after this one.</summary>
+    /// <summary>All units after this tick's step, for the systems that follow.</summary>
     internal ReadOnlySpan<MovingUnit> moved => moving.AsSpan(0, count);
 
-    /// <summary>The positions before the step. Units have their index in the array of units; obstacles have the complement of theirs.</summary>
+    /// <summary>
+    /// Positions before the step. For units, the number is their index in the array; for obstacles, it is the bitwise complement of the index.
+    /// </summary>
     internal NeighbourGrid neighbours { get; } = new();
 
     public override void OnConstruct()

@@ -1,22 +1,22 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Where the units of a group end: a square spiral around the target, without the cells that lie off the mesh.</summary>
+/// <summary>Final positions for the units of a group, in a square spiral around the target. Positions outside the navigation mesh are skipped.</summary>
 struct GroupPlaces(float3 target, float distance)
 {
-    /// <summary>Cells that may lie in rocks, walls and water, one after the other, before the search for room ends.</summary>
+    /// <summary>The search ends after this many consecutive cells in rocks, walls or water.</summary>
     public const int maxSkipped = 300;
 
     NavMeshAgentProperties agent;
     float3 centre;
     bool hasCentre;
 
-    /// <summary>A bit for each agent type whose mesh has no room left.</summary>
+    /// <summary>One bit for each agent type whose mesh has no free positions left.</summary>
     int full;
 
-    /// <summary>Cells of the spiral that have been looked at.</summary>
+    /// <summary>Number of cells that have been checked.</summary>
     public int used { get; private set; }
 
-    /// <summary>The nearest place to the target once there is no room left.</summary>
+    /// <summary>Returns the next free position. If there are none left, returns the position nearest to the target.</summary>
     public float3 Next(in Entity unit)
     {
         ref readonly var properties = ref unit.Read<NavMeshAgentProperties>();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>All that one unit's step needs, copied side by side so that many units can be computed at once.</summary>
+/// <summary>All data for a unit's step, copied to one place so that many units can be calculated at once.</summary>
 struct MovingUnit
 {
     public Entity entity;
@@ -18,7 +18,7 @@ struct MovingUnit
     public NavMeshAgentPath path;
     public CurrentMovementData movement;
 
-    // What the step decides. Neighbours read the agent as it was before, so its path direction and radius wait here too.
+    // The results of the step. Other units read the agent's previous state, so its new path direction and radius are also stored here for now.
     public float3 target;
     public float2 pathVelocity;
     public float radius;
@@ -29,7 +29,7 @@ struct MovingUnit
     public float3 pathTarget;
 }
 
-/// <summary>A building that units walk around.</summary>
+/// <summary>A building that units avoid.</summary>
 struct MovementObstacle
 {
     public float3 position;

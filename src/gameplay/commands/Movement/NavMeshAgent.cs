@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The steering state that movement carries from tick to tick.</summary>
+/// <summary>A unit's steering state, which is kept between ticks.</summary>
 public struct NavMeshAgent : IStructComponent
 {
     public float radius;

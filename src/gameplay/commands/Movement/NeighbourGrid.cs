@@ -1,17 +1,17 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Points on the ground in flat cells, for many questions about who is near. Fill it once a tick; then any number of threads
-/// may ask. Within a cell the points lie in the order in which they were added.
+/// A grid of points on the ground, for finding neighbours quickly. It is filled once per tick. After that, any number of threads can search it. Points in
+/// a cell keep the order in which they were added.
 /// </summary>
 public sealed class NeighbourGrid
 {
     public readonly record struct Point(float2 position, int number);
 
-    // World units. Wider than what one unit asks for, so that it looks at four cells at most.
+    // In world units. Larger than the search distance of a unit, so that it checks at most four cells.
     const float cellSize = 4f;
 
-    // Those farther out share the outermost cells, which costs time and changes nothing.
+    // Points farther outside share the outermost cells. This costs time but doesn't change the result.
     const int maxCells = 128;
 
     Point[] added = new Point[128],
@@ -34,7 +34,7 @@ public sealed class NeighbourGrid
         added[count++] = new Point(position, number);
     }
 
-    /// <summary>After the last point, before the first question.</summary>
+    /// <summary>Must be called after the last point was added and before the first search.</summary>
     public void Sort()
     {
         float2 min = new(float.MaxValue),
@@ -53,22 +53,22 @@ public sealed class NeighbourGrid
             starts[CellOf(added[i].position)]++;
         for (int i = 1; i < starts.Length; i++)
             starts[i] += starts[i - 1];
-        // Each start stands at the end of its cell now, and walks back to the beginning.
+        // Each start is at the end of its cell now. Filling the cells backwards moves it to the beginning.
         for (int i = count - 1; i >= 0; i--)
             sorted[--starts[CellOf(added[i].position)]] = added[i];
     }
 
-    /// <summary>All points in the cells that a square around the position touches. Some are farther away than the distance.</summary>
+    /// <summary>Returns all points in the cells that overlap a square around the position. Some of them are farther away than the distance.</summary>
     public Rows Near(float2 position, float distance) => new(this, position, distance);
 
     static int CellsOf(float length) => length > 0f ? (int)math.min(length / cellSize + 1f, maxCells) : 1;
 
     int CellOf(float2 position) => Along(position.y - corner.y, height) * width + Along(position.x - corner.x, width);
 
-    // Clamped before the cast, which is only defined for what an integer can hold.
+    // Clamped before the cast, which is undefined for values outside the range of an integer.
     static int Along(float fromCorner, int cells) => fromCorner > 0f ? (int)math.min(fromCorner / cellSize, cells - 1) : 0;
 
-    /// <summary>Cells beside each other lie one after the other in memory, so each row of them is one piece.</summary>
+    /// <summary>Cells in the same row are contiguous in memory, so each row is returned as one span.</summary>
     public ref struct Rows
     {
         readonly NeighbourGrid grid;

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct Speed : IStructComponent
 {
-    /// <summary>World units a second, of units and of bullets.</summary>
+    /// <summary>Speed of a unit or bullet, in world units per second.</summary>
     public float value;
 }
 

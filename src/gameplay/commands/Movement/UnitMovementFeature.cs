@@ -1,15 +1,15 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Moves every mobile unit along its path, once a tick. Others never move a unit: they ask for a path. Asking must come
-/// after this feature and before the path search of the same tick, since a unit without a path is stopped here.
+/// Moves every mobile unit along its path, once per tick. Other features don't move units, but request paths. These requests must come after this feature
+/// and before the path search of the same tick, since units without a path are stopped here.
 /// </summary>
 public sealed class UnitMovementFeature : PausingFeature
 {
-    /// <summary>World units off the mesh from which a unit is pushed back onto it.</summary>
+    /// <summary>A unit that is farther than this from the mesh, in world units, is pushed back to it.</summary>
     public float minDistanceToAvoidBounds = 0.1f;
 
-    /// <summary>Degrees between heading and wish from which a unit turns at once.</summary>
+    /// <summary>If a unit's direction differs from the wanted one by at least this many degrees, it turns at once.</summary>
     public float maxAngleToIgnoreRotationSpeed = 135f;
 
     public float navMeshBoundsForce = 2.5f;
@@ -18,10 +18,10 @@ public sealed class UnitMovementFeature : PausingFeature
     public float alignmentForce = 1f;
     public float pathVelocityForce = 1f;
 
-    /// <summary>Factor on a building's radius for those who walk by.</summary>
+    /// <summary>Factor on a building's radius when units avoid it.</summary>
     public float buildingRadiusMultiplier = 3f;
 
-    /// <summary>The room around a building is this much less deep than wide.</summary>
+    /// <summary>The avoided area around a building is smaller by this factor in depth than in width.</summary>
     public float buildingRadiusYReductionMultiplier = 2f;
 
     protected override void OnConstruct()
@@ -33,7 +33,7 @@ public sealed class UnitMovementFeature : PausingFeature
     }
 }
 
-/// <summary>A path has been found: the unit follows it from its first corner.</summary>
+/// <summary>When a path has been found, lets the unit follow it from its first corner.</summary>
 public sealed class NavMeshOnPathCalculatedSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-NavMeshOnPathCalculatedSystem").With<IsPathBuilt>().With<PathNavMesh>().Push();
@@ -61,7 +61,7 @@ public sealed class NavMeshOnPathCalculatedSystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Puts new units side by side around the door of their building.</summary>
+/// <summary>Places new units side by side at the door of their building.</summary>
 public sealed class OnUnitSpawnSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-OnUnitSpawnSystem").With<UnitInitialization>().Push();

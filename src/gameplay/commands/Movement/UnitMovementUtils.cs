@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Says which units a group move takes along.</summary>
+/// <summary>Decides which units join a group move.</summary>
 public interface IFilterUnits
 {
     bool Execute(in Entity unit);
@@ -11,7 +11,7 @@ public readonly struct DefaultFilterUnits : IFilterUnits
     public bool Execute(in Entity unit) => true;
 }
 
-/// <summary>The only place that asks for paths of units. Runs inside the tick.</summary>
+/// <summary>Requests paths for units. This is the only place that does so, and it runs within a tick.</summary>
 public static class UnitMovementUtils
 {
     public static bool IsMoving(in Entity entity) =>
@@ -21,8 +21,8 @@ public static class UnitMovementUtils
         Move(units, owner, target, unitInGroupDistance, new DefaultFilterUnits());
 
     /// <summary>
-    /// Sends the owner's units to the point, in a square spiral around it that leaves out where they cannot stand. False when
-    /// there was none.
+    /// Sends the owner's units to the point, in a square spiral around it that skips positions where they can't stand. Returns false if there were no
+    /// units.
     /// </summary>
     public static bool Move<T>(Filter units, Entity owner, float3 target, float unitInGroupDistance, T customFilter)
         where T : IFilterUnits
@@ -48,7 +48,7 @@ public static class UnitMovementUtils
         return true;
     }
 
-    /// <summary>The target itself, or the next place beside it when another unit of the owner stands there or is on its way there.</summary>
+    /// <summary>Returns the target itself or, if another unit of the owner is there or on its way there, the next free position beside it.</summary>
     /// <param name="distance">World units between neighbours.</param>
     public static float3 GetFreePlace(Filter units, in Entity unit, float3 target, float distance)
     {
@@ -101,13 +101,13 @@ public static class UnitMovementUtils
     public static Constraint GetPathConstraints(in Entity entity) =>
         GetPathConstraints(entity.Read<UnitSize>().erosionSize, entity.Read<NavMeshAgentProperties>().areas, entity.Read<UnitMovementLayerRuntime>().value);
 
-    /// <summary>The constraint of a unit that does not exist yet.</summary>
+    /// <summary>Returns the path constraints for a unit that doesn't exist yet.</summary>
     public static Constraint GetPathConstraints(DataConfig config) =>
         GetPathConstraints(config.Read<UnitSize>().erosionSize, config.Read<NavMeshAgentProperties>().areas, config.Read<UnitMovementLayer>().value);
 
-    /// <summary>Asks for a path, unless the unit is there already or on its way there.</summary>
-    /// <param name="pathTimer">Seconds until the unit may ask again; 0 for no delay.</param>
-    /// <param name="maxDistance">How near counts as there.</param>
+    /// <summary>Requests a path, unless the unit is already at the target or on its way there.</summary>
+    /// <param name="pathTimer">Seconds until the unit can request another path; 0 for no delay.</param>
+    /// <param name="maxDistance">Distance at which the target counts as reached.</param>
     public static void CalculatePath(
         in Entity entity,
         float3 targetPos,

@@ -7,7 +7,7 @@ public sealed class MoveAllUnitsSystem : SystemBase, ISystemFilter
 
     public override void OnConstruct()
     {
-        // Without healers that stay with a unit to which they were sent.
+        // Excludes healers that follow a unit which the player chose for them.
         allUnits = Filter.Create("MoveAllUnitsSystem-AllUnits").With<IsUnit>().With<UnitCanMove>().Without<HasConnectionView>().Push();
         allUnitsInGroups = Filter
             .Create("MoveAllUnitsSystem-AllUnitsInGroups")

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public struct OrderData : IStructComponent
 {
-    /// <summary>How many units follow the order; it ends with the last.</summary>
+    /// <summary>Number of units that follow the order. It is removed with the last one.</summary>
     public int units;
     public Entity manualTarget;
     public float3 targetPos;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>An order is an entity that several units follow; it goes with the last of them.</summary>
+/// <summary>An order is an entity that several units follow. It is removed when the last of them leaves it.</summary>
 public static class OrderUtils
 {
     public static Entity CreateOrder(in Entity owner, OrderType orderType)
@@ -12,7 +12,7 @@ public static class OrderUtils
         return order;
     }
 
-    /// <summary>An earlier order of the unit must have been cancelled: its count is not touched here.</summary>
+    /// <summary>The unit's previous order must have been cancelled, since this doesn't update its number of units.</summary>
     public static void AddToOrder(in Entity order, in Entity unit, float3 targetPos)
     {
         ref var data = ref order.Get<OrderData>();
@@ -35,7 +35,7 @@ public static class OrderUtils
         unit.Set(new CreateOrderNew(), ComponentLifetime.NotifyAllSystems);
     }
 
-    /// <summary>Places the order. One that no unit joined is removed: false.</summary>
+    /// <summary>Sets the order's position. If no unit has joined the order, removes it and returns false.</summary>
     public static bool ApplyOrder(in Entity order, float3 position, in Entity manualTarget)
     {
         ref var data = ref order.Get<OrderData>();
@@ -62,7 +62,7 @@ public static class OrderUtils
         unit.Remove<ManualAttackTarget>();
     }
 
-    /// <summary>It may have gone with its unit already.</summary>
+    /// <summary>The mark may have been removed with its unit.</summary>
     internal static void DestroyMark(in Entity mark)
     {
         if (mark.IsAlive())

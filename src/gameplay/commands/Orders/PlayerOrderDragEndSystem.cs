@@ -1,8 +1,7 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Makes an order of the units that a command concerns, and ends their earlier ones. A command that ends on an enemy, or
-/// beside it, sends them all after it.
+/// Creates an order for the units of a command and cancels their previous orders. If the command ends on or near an enemy, all of them attack it.
 /// </summary>
 public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
 {
@@ -45,7 +44,7 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
             Announce(in order, in player, action.orderType, units);
     }
 
-    /// <summary>The enemy that the first unit who can fight one there would take.</summary>
+    /// <summary>Returns the target at this position for the first unit that can attack one there.</summary>
     Entity FindLockTarget(in Entity player, float3 position, Filter units)
     {
         var target = Entity.Empty;

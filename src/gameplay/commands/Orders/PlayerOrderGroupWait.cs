@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit waits for the end of the drag that orders it.</summary>
+/// <summary>The unit waits for its order until the player finishes the drag.</summary>
 public struct PlayerOrderGroupWait : IStructComponent
 {
     public Entity rectEntity;

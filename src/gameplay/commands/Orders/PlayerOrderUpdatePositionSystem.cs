@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The order's mark stays on the enemy that it is about.</summary>
+/// <summary>Moves the mark of an attack order with its target.</summary>
 public sealed class PlayerOrderUpdatePositionSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-PlayerOrderUpdatePositionSystem").With<IsOrder>().Push();

@@ -1,26 +1,26 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Turns move commands into orders. An order is an entity that bundles the units of one command and remembers where they go.
-/// Group moves must come before this feature, the single unit's move after it.
+/// Converts move commands to orders. An order is an entity for all units of a command, which stores their destination. Group moves must come before this
+/// feature, and moves of single units after it.
 /// </summary>
 public sealed class PlayerOrdersFeature : PausingFeature
 {
-    /// <summary>Raised on the order.</summary>
+    /// <summary>Raised for the order.</summary>
     public GlobalEvent? onGameplayMoveUnitsOrder;
 
     /// <inheritdoc cref="onGameplayMoveUnitsOrder"/>
     public GlobalEvent? onGameplayAttackUnitsOrder;
 
-    /// <summary>World units between neighbours of a group that arrives.</summary>
+    /// <summary>Distance between the units of a group at their destination, in world units.</summary>
     public float unitInGroupDistance = 10f;
 
-    /// <summary>The distance that a healer keeps to a unit that it can't heal now, as a share of its range.</summary>
+    /// <summary>The distance that a healer keeps from a unit that doesn't need healing, as a share of its range.</summary>
     public float healerRangeFactor = 0.5f;
 
     public Filter allOrders { get; private set; }
 
-    /// <summary>Units that have just been sent by a group move.</summary>
+    /// <summary>Units that were just sent by a group move.</summary>
     public Filter playerOrderGroup { get; private set; }
 
     protected override void OnConstruct()

@@ -4,7 +4,7 @@ public struct UnitHasOrder : IStructComponent
 {
     public Entity entity;
 
-    /// <summary>The unit's own place within the order.</summary>
+    /// <summary>The unit's own position within the order.</summary>
     public float3 targetPos;
     public bool allowRetarget;
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A healer stays with the one that it was sent to, at a distance while there is nothing to heal.</summary>
+/// <summary>Healers follow the unit that the player chose for them, and keep some distance while it doesn't need healing.</summary>
 public sealed class UnitHealerContinueFollowTargetSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() =>

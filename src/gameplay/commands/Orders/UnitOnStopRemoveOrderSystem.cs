@@ -11,6 +11,6 @@ public sealed class UnitOnStopRemoveOrderSystem : SystemBase, ISystemFilter
             OrderUtils.CancelOrder(in unit);
     }
 
-    /// <summary>A person's attack order ends where the unit was sent, not where it has met an enemy.</summary>
+    /// <summary>A human player's attack order ends at the unit's destination, not where the unit stops for an enemy.</summary>
     static bool EndsWithWay(in Entity unit) => !unit.Has<UnitAttackOrder>() || !UnitUtils.GetOwner(in unit).Has<IsPlayerControlled>();
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The fallen no longer count, and the group goes with the last of them.</summary>
+/// <summary>Removes dead units from their group, and the group with its last unit.</summary>
 public sealed class LeaveGroupOnDestroySystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-LeaveGroupOnDestroySystem").With<UnitMultiselectGroup>().With<Destroy>().Push();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A drag from a grouped unit sends its whole group.</summary>
+/// <summary>If a drag starts at a unit in a group, the whole group moves.</summary>
 public sealed class MoveUnitsGroupSystem : SystemBase, ISystemFilter
 {
     readonly record struct FilterUnits(Entity group) : IFilterUnits

@@ -2,16 +2,16 @@ namespace Orrery.Gameplay;
 
 public struct MultiselectGroup : IStructComponent
 {
-    /// <summary>Units in the group.</summary>
+    /// <summary>Number of units in the group.</summary>
     public int count;
     public Color color;
 }
 
-/// <summary>The automatic clean-up leaves the group alone.</summary>
+/// <summary>The group isn't removed automatically.</summary>
 public struct MultiselectGroupDestroyManual : IStructComponent;
 
 public struct MultiselectGroupShared : IStructComponent
 {
-    /// <summary>Picks the colour of the next group.</summary>
+    /// <summary>Index of the next group's colour.</summary>
     public int index;
 }

@@ -1,15 +1,15 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Knows which unit a player means with a point on the ground.</summary>
+/// <summary>Finds the unit that a player means with a point on the ground.</summary>
 public sealed class PlayerMoveUnitsFeature : PausingFeature
 {
-    /// <summary>World units from the point to the unit at most; 0 for no limit.</summary>
+    /// <summary>Maximum distance between the point and the unit, in world units; 0 for no limit.</summary>
     public float fromDistance;
 
-    /// <summary>Seconds until a unit that was sent alone may ask for a path again.</summary>
+    /// <summary>Seconds until a unit that was sent alone can request another path.</summary>
     public float pathTimer;
 
-    /// <summary>Of a figure. People point at its middle, which lies up the map.</summary>
+    /// <summary>Height of a displayed unit. Players point at its middle, which is farther up on the map.</summary>
     public float unitHeight = 8f;
 
     Filter allUnits;
@@ -25,11 +25,13 @@ public sealed class PlayerMoveUnitsFeature : PausingFeature
 
     public Entity GetNearestUnitToMove(in Entity owner, float3 from) => UnitUtils.GetNearestUnitToMove(allUnits, in owner, from, unitHeight, fromDistance);
 
-    /// <summary>The point by which <see cref="GetNearestUnitToMove"/> finds this unit and not its neighbour.</summary>
+    /// <summary>Returns the point at which <see cref="GetNearestUnitToMove"/> finds this unit instead of a neighbour.</summary>
     public float3 GetPointOf(in Entity unit) => unit.GetPosition() + new float3(0f, 0f, unitHeight * 0.5f);
 }
 
-/// <summary>A drag from a unit sends it. Runs after the orders, which would take its wait for that of a whole group.</summary>
+/// <summary>
+/// If a drag starts at a unit, the unit moves. Must come after the orders feature, which would otherwise take the unit's wait for that of a group.
+/// </summary>
 public sealed class MagnetArrowToNearestUnitFeature : PausingFeature
 {
     protected override void OnConstruct() => AddSystem<MagnetArrowToNearestOnDragEndSystem>();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A tap takes a unit out of its group.</summary>
+/// <summary>A tap on a unit removes it from its group.</summary>
 public sealed class SelectSingleUnitSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-OnStopUnitRemoveMultiselectSystem").With<PlayerActionSelect>().Push();

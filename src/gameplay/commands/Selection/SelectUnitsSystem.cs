@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Makes a new group of the player's units inside of a rectangle.</summary>
+/// <summary>Creates a group from the player's units inside a rectangle.</summary>
 public sealed class SelectUnitsSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-SelectGroupSystem").With<PlayerActionSelectUnits>().Push();
