@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The building raises its owner's fallen.</summary>
+/// <summary>When units of the building's owner die, the building revives them.</summary>
 public struct AltarNecro : IStructComponent;

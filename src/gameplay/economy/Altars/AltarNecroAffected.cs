@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>As what altars raise the unit.</summary>
+/// <summary>The units that altars create when this unit dies.</summary>
 public struct AltarNecroAffected : IComponentStatic, IComponentInitializable
 {
     public DataConfig? config;
 
-    /// <summary>Seconds that the raised live; 0 for as long as they can.</summary>
+    /// <summary>Seconds for which these units live; 0 for no limit.</summary>
     public float lifetime;
 
     public readonly void Initialize(in Entity entity) => entity.Set(new AltarNecroAffectedRuntime());
@@ -13,7 +13,7 @@ public struct AltarNecroAffected : IComponentStatic, IComponentInitializable
 
 public struct AltarNecroAffectedRuntime : IStructComponent;
 
-/// <summary>Shown where the unit fell, once for each altar.</summary>
+/// <summary>Shown where the unit died, once for each altar.</summary>
 public struct AltarNecroAffectedOnceEffect : IComponentStatic
 {
     /// <summary>Seconds.</summary>
@@ -21,7 +21,7 @@ public struct AltarNecroAffectedOnceEffect : IComponentStatic
     public Tessform? viewSource;
 }
 
-/// <summary>Goes along with each of the raised.</summary>
+/// <summary>Shown on each of the new units.</summary>
 public struct AltarNecroAffectedEffect : IComponentStatic
 {
     public Tessform? viewSource;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown at the altar when it raises a unit.</summary>
+/// <summary>Shown at the altar when it revives a unit.</summary>
 public struct AltarNecroEffect : IComponentStatic
 {
     /// <summary>Seconds.</summary>

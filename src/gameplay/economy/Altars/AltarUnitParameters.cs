@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The building makes all units of its team better.</summary>
+/// <summary>The building improves all units of its team.</summary>
 public struct AltarUnitParameters : IComponentStatic, IComponentInitializable
 {
     public Item[] items;
@@ -11,7 +11,7 @@ public struct AltarUnitParameters : IComponentStatic, IComponentInitializable
     {
         public Type type;
 
-        /// <summary>Share that is added: 0.25 for a quarter more.</summary>
+        /// <summary>Share that is added: 0.25 for an increase by a quarter.</summary>
         public float percent;
     }
 

@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Protected by such altars of the same owner.</summary>
+/// <summary>The building is protected by such altars of the same owner.</summary>
 public struct AltarZoneCatchBlockAffected : IStructComponent;

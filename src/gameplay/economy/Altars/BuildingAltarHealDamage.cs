@@ -1,28 +1,28 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The building heals or hurts, at a steady beat, units in the zones of its team.</summary>
+/// <summary>The building periodically heals or damages units in the zones of its team.</summary>
 public struct BuildingAltarHealDamage : IComponentStatic, IComponentInitializable
 {
-    /// <summary>Seconds between two beats.</summary>
+    /// <summary>Interval in seconds.</summary>
     public float time;
 
-    /// <summary>The first that fits a unit counts; units that none fits are left alone.</summary>
+    /// <summary>The first item that matches a unit is used. Units that match none aren't affected.</summary>
     public Item[] items;
 
     public readonly void Initialize(in Entity entity) => entity.Set(new BuildingAltarHealDamageRuntime());
 
     public struct Item
     {
-        /// <summary>None for every group.</summary>
+        /// <summary>None for all groups.</summary>
         public UnitGroupType groupType;
 
-        /// <summary>0 for every unit of every group.</summary>
+        /// <summary>0 for all units of all groups.</summary>
         public int unitType;
 
-        /// <summary>Health that a unit loses, or gets when it is below 0.</summary>
+        /// <summary>Health that a unit loses. Negative values heal.</summary>
         public float value;
 
-        /// <summary>True for units of the altar's team, false for all others.</summary>
+        /// <summary>True to affect units of the altar's team, false for all others.</summary>
         public bool filterAllies;
     }
 }
@@ -31,6 +31,6 @@ public struct BuildingAltarHealDamageRuntime : IStructComponent;
 
 public struct BuildingAltarHealDamageTimer : IStructComponent
 {
-    /// <summary>Seconds until the next beat.</summary>
+    /// <summary>Seconds until the altar heals or damages units again.</summary>
     public float value;
 }

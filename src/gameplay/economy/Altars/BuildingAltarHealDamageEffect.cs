@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shown at the altar with each beat.</summary>
+/// <summary>Shown at the altar each time it heals or damages units.</summary>
 public struct BuildingAltarHealDamageEffect : IComponentStatic
 {
     /// <summary>Seconds.</summary>

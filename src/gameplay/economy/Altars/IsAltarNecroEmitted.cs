@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Raised by an altar, and never again.</summary>
+/// <summary>The unit was revived by an altar, and can't be revived again.</summary>
 public struct IsAltarNecroEmitted : IStructComponent;

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Mines go with what there was to mine.</summary>
+/// <summary>Removes mines that are empty.</summary>
 public sealed class AutoDestroyMineBuildingFeature : PausingFeature, ILoadableFeature
 {
-    /// <summary>Shown where an empty mine goes.</summary>
+    /// <summary>Shown where an empty mine is removed.</summary>
     public AssetRef<Tessform> onDestroyEffectViewSourceResource;
 
     /// <summary>Seconds.</summary>

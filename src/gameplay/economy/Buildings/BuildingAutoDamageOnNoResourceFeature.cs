@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Buildings that live on what is mined decay while their owner has no working mine.</summary>
+/// <summary>Buildings that depend on mining lose health while their owner has no working mine.</summary>
 public sealed class BuildingAutoDamageOnNoResourceFeature : PausingFeature
 {
     protected override void OnConstruct()

@@ -1,12 +1,14 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Buildings rest after making somebody. Must come before the feature that makes units, so that none comes out of a resting building.</summary>
+/// <summary>
+/// Buildings have a cooldown after creating units. Must come before the feature that creates units, so that buildings create none during their cooldown.
+/// </summary>
 public sealed class BuildingCooldownFeature : PausingFeature
 {
-    /// <summary>Raised for the owner of a resting building, each tick.</summary>
+    /// <summary>Raised for the owner in each tick of a building's cooldown.</summary>
     public GlobalEvent? onCooldownChanged;
 
-    /// <summary>Raised for the owner of a building that has rested.</summary>
+    /// <summary>Raised for the owner when a building's cooldown ends.</summary>
     public GlobalEvent? onCooldownEnd;
 
     protected override void OnConstruct()
@@ -16,7 +18,7 @@ public sealed class BuildingCooldownFeature : PausingFeature
         AddSystem<BuildingProductionCooldownSystem>();
     }
 
-    /// <summary>Tells those who wait for it, in this tick, that the building begins to rest.</summary>
+    /// <summary>Creates an event for this tick: the building's cooldown has started.</summary>
     public void NotifyProductionStarted(in Entity productionEntity)
     {
         var start = world.AddEntity();
@@ -49,7 +51,7 @@ public sealed class BuildingOnSpawnSystem : SystemBase, ISystemFilter
         GetFeature<BuildingCooldownFeature>().NotifyProductionStarted(in building);
     }
 
-    /// <summary>The building's own time for the unit, or for all; else that of the unit's card.</summary>
+    /// <summary>Returns the building's cooldown for this unit or for all units. If it has none, returns that of the unit's card.</summary>
     float GetCooldown(in Entity building, UnitType unitType)
     {
         foreach (var item in building.ReadStatic<BuildingCooldownData>().items ?? [])
@@ -59,7 +61,7 @@ public sealed class BuildingOnSpawnSystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Counts the cooldowns of buildings down, except for inactive ones.</summary>
+/// <summary>Updates the cooldowns of active buildings.</summary>
 public sealed class BuildingProductionCooldownSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() =>

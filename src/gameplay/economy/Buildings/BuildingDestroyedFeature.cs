@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Leaves a ruin where a building falls. It belongs to the owner of the zone, who can build on it.</summary>
+/// <summary>Leaves a ruin where a building is destroyed. The ruin belongs to the owner of the zone, who can construct a building there.</summary>
 public sealed class BuildingDestroyedFeature : PausingFeature
 {
     protected override void OnConstruct() => AddSystem<BuildingDestroyedSystem>();

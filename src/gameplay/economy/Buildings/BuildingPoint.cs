@@ -2,9 +2,9 @@ namespace Orrery.Gameplay;
 
 public struct BuildingPoint : IStructComponent
 {
-    /// <summary>Side of the door.</summary>
+    /// <summary>The side where the door is.</summary>
     public GridGraph.Direction direction;
 
-    /// <summary>From the middle to where units appear.</summary>
+    /// <summary>Distance from the building's centre to where units appear.</summary>
     public float range;
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Seconds left, and of how many.</summary>
+/// <summary>The remaining and the total seconds of the cooldown.</summary>
 public struct BuildingProductionCooldown : IStructComponent
 {
     public float value;

@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>What map triggers have locked for a player.</summary>
+/// <summary>The units and buildings that map triggers have locked for a player.</summary>
 public struct PlayerBuildRestrictions : IComponentDisposable<PlayerBuildRestrictions>
 {
     public List<UnitType> list;

@@ -4,8 +4,8 @@ namespace Orrery.Gameplay;
 
 public static partial class PlayerUtils
 {
-    /// <summary>Whether the player's side has one of the buildings that the card needs.</summary>
-    /// <param name="minCooldownBuilding">The last free building that fits; when all cool down, the one that is free first.</param>
+    /// <summary>Whether the player's team has one of the buildings that the card needs.</summary>
+    /// <param name="minCooldownBuilding">The last matching building without a cooldown. If all have one, the building whose cooldown ends first.</param>
     public static bool CanBuild(in Entity player, UnitBuildRestrictions buildingsList, Filter allBuildings, bool checkCooldown, out Entity minCooldownBuilding)
     {
         minCooldownBuilding = Entity.Empty;
@@ -47,17 +47,17 @@ public static partial class PlayerUtils
             || (restrictions.list.isCreated && restrictions.list.Contains(ref StateMemory, unitType));
     }
 
-    /// <summary>The upgrade level of the owner's card for the building; 0 without a card.</summary>
+    /// <summary>Returns the level of the owner's card for the building; 0 without a card.</summary>
     public static int GetBuildingLevel(in Entity owner, UnitType unitType) =>
         FindCard(owner.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out var card) ? card.upgradeLevel : 0;
 
     /// <inheritdoc cref="GetBuildingLevel(in Entity, UnitType)"/>
     public static int GetBuildingLevel(in Entity owner, in Entity unit) => GetBuildingLevel(in owner, unit.Read<UnitTypeComponent>().unitType);
 
-    /// <summary>The upgrade level of the card that made the unit; 0 when none did.</summary>
+    /// <summary>Returns the level of the card that created the unit; 0 if it wasn't created by one.</summary>
     public static int GetUnitLevel(in Entity owner, in Entity unit) => FindCardOf(in owner, in unit, out var card) ? card.upgradeLevel : 0;
 
-    /// <summary>The factor on the unit's health and damage that the rarity of its card brings.</summary>
+    /// <summary>Returns the factor on the unit's health and damage for the rarity of its card.</summary>
     public static float GetUnitStrength(in Entity owner, in Entity unit) =>
         FindCardOf(in owner, in unit, out var card) ? RarityPower.StrengthOf(card.rarity) : 1f;
 
@@ -73,7 +73,7 @@ public static partial class PlayerUtils
         items.Resize(math.max(items.Length, index + 1));
     }
 
-    /// <summary>The factor on the production cooldown of the deck slot.</summary>
+    /// <summary>Returns the factor on the production cooldown for this deck slot.</summary>
     public static float GetBuildingCooldownOverride(in Entity player, int slotId)
     {
         ref readonly var items = ref player.Read<PlayerBuildingsCooldownsOverwrites>().items;

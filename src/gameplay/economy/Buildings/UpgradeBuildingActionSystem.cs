@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Checks and pays what players want to build, and begins the work; or takes nothing and says why.</summary>
+/// <summary>Checks construction commands of players. If a command is valid, takes the mana and starts the work; otherwise, reports why not.</summary>
 public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-UpgradeBuildingActionSystem").With<IsActive>().With<PlayerActionUpgradeBuilding>().Push();
@@ -74,7 +74,7 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
             building.Read<UnitTypeComponent>().unitType,
             isUpgrade
         );
-        // What belongs to the place, and not to the building.
+        // These components belong to the place, not to the building.
         created.SetAs<UnitTypeDestroyed>(in building);
         created.SetAs<IsBuildingOnce>(in building);
         created.SetAs<PointResourceValue>(in building);
@@ -84,9 +84,9 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
         building.Destroy();
     }
 
-    /// <summary>Puts a building on the map on which work begins now. It does nothing until it is finished.</summary>
-    /// <param name="itemFound">What is built, and how long it takes.</param>
-    /// <param name="sourceType">What stood there before.</param>
+    /// <summary>Creates a building whose construction starts now. It is inactive until it is finished.</summary>
+    /// <param name="itemFound">The building and the duration of its construction.</param>
+    /// <param name="sourceType">The previous building at this place.</param>
     public Entity SpawnBuilding(
         in UnitUpgrades.Item itemFound,
         in Entity owner,

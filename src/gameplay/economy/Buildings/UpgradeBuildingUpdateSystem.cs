@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Lets the work at buildings go on, and finishes it.</summary>
+/// <summary>Continues and finishes the construction and upgrades of buildings.</summary>
 public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-UpgradeBuildingUpdateSystem").Without<Destroy>().With<BuildingUpgradeInProgress>().Push();
@@ -41,7 +41,7 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
         int level = building.Read<UnitUpgradeLevel>().value;
         if (level + 1 >= levels)
         {
-            // The highest one: it was only mended.
+            // The building already had the highest level, so it was only repaired.
             building.Get<UnitHealthRuntime>().value = UnitUtils.GetMaxHealth(in building);
             if (building.Has<UnitArmorRuntime>())
                 building.Get<UnitArmorRuntime>().value = building.Read<UnitArmorMaxRuntime>().value;
@@ -53,7 +53,7 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
         building.Get<UnitUpgradeLevel>().value = level + 1;
     }
 
-    /// <summary>A building whose zone has been lost meanwhile stays closed.</summary>
+    /// <summary>A building stays inactive if its zone was lost during construction.</summary>
     static void Open(in Entity building, in BuildingUpgradeInProgress work)
     {
         var zone = building.Read<IsZoneObject>().zone;

@@ -1,16 +1,15 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Makes units of played cards. A card takes a tick for each step: a factory is chosen, then it checks, takes the mana and
-/// makes the units, then they get their way, then their order. Must come after the orders: new units would take the whole
-/// army along.
+/// Creates the units of played cards. Each step takes a tick: a factory is chosen, then it checks the card, takes the mana and creates the units, then
+/// these get their path, and then their order. Must come after the orders feature, or new units would move the whole army.
 /// </summary>
 public sealed class BuildUnitFeature : PausingFeature
 {
-    /// <summary>Raised for a player whose card no building can make now.</summary>
+    /// <summary>Raised for a player if no building can currently create the card's units.</summary>
     public GlobalEvent? onBuildUnitNoFactory;
 
-    /// <summary>Raised for a player who cannot pay for a card.</summary>
+    /// <summary>Raised for a player who doesn't have enough mana for a card.</summary>
     public GlobalEvent? onBuildUnitNoMana;
 
     public Filter mapBuildings { get; private set; }
@@ -32,7 +31,7 @@ public sealed class ChooseFactorySystem : SystemBase, ISystemFilter
     public void AdvanceTick(in Entity player, in float deltaTime)
     {
         var action = player.Read<PlayerActionCreateUnit>();
-        // The command comes from another machine, which may have made it up.
+        // The command comes from another machine, so it may be forged.
         if (!PlayerUtils.HasUnitCard(in player, action.unitSlotId, action.unitType))
             return;
         var units = GetFeature<UnitsFeature>();
@@ -60,7 +59,7 @@ public sealed class ChooseFactorySystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Takes the card and its price, and makes the units; or takes nothing and says why.</summary>
+/// <summary>Uses the card, takes its mana and creates the units. If this isn't possible, takes nothing and reports why.</summary>
 public sealed class BuildUnitInBuildingSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-BuildUnitInBuildingSystem").With<BuildUnitRequest>().Push();
@@ -118,7 +117,7 @@ public sealed class BuildUnitInBuildingSystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Sends new units to where the card was dropped, as if the player had ordered it.</summary>
+/// <summary>Sends new units to where the card was dropped, as if the player had ordered this.</summary>
 public sealed class UnitSetTargetAfterCreateSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() =>
@@ -129,7 +128,7 @@ public sealed class UnitSetTargetAfterCreateSystem : SystemBase, ISystemFilter
         var spawn = unit.Read<SpawnUnitEvent>();
         if (!spawn.rootEntity.IsAlive())
             return;
-        // Those of one card end side by side.
+        // Units of the same card end up side by side.
         var place = UnitMovementUtils.GetFreePlace(
             GetFeature<UnitsFeature>().allUnits,
             in unit,

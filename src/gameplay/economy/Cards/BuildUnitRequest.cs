@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick on a factory: it shall make a card's units, if the player can pay.</summary>
+/// <summary>Event on a factory that lasts for one tick: it should create a card's units if the player can pay for them.</summary>
 public struct BuildUnitRequest : IStructComponent
 {
-    /// <summary>Who played the card.</summary>
+    /// <summary>The player who played the card.</summary>
     public Entity owner;
     public UnitType unitType;
     public int unitSlotId;
 
-    /// <summary>Where the units shall go.</summary>
+    /// <summary>The destination of the units.</summary>
     public float3 worldPos;
 }

@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>How often each deck slot can still be played; a slot without an entry has no limit.</summary>
+/// <summary>How many times the card in each deck slot can still be played. Slots without an entry have no limit.</summary>
 public struct CardsCount : IComponentDisposable<CardsCount>
 {
-    /// <summary>By slot id.</summary>
+    /// <summary>The count for each slot id.</summary>
     public Dictionary<int, int> unitsDeck;
 
     public void OnDispose(ref MemoryAllocator allocator) => unitsDeck.Dispose(ref allocator);

@@ -4,14 +4,14 @@ public static partial class PlayerUtils
 {
     const int slots = 10;
 
-    // Discounts can be larger than the price, but no cost is below 0.
+    // Discounts can be larger than the price, but the cost is never negative.
     public static int GetBuildingCardCost(in Entity player, DataConfig configHeader) =>
         math.max(0, configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional);
 
     public static int GetUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader) =>
         math.max(0, FindOverride(in player, unitSlotId, out var item) && item.overwriteCost ? item.cost : configHeader.Read<ManaCost>().cost);
 
-    /// <summary>Overrides the slot's cost with the card's own times the factor, rounded up.</summary>
+    /// <summary>Overrides the slot's cost with the card's normal cost times the factor, rounded up.</summary>
     public static void ModifyUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader, float costMultiplier)
     {
         float cost = configHeader.Read<ManaCost>().cost;
@@ -27,7 +27,7 @@ public static partial class PlayerUtils
         overrides.queue[index] = item;
     }
 
-    /// <summary>What is left of the slot's card; -1 without a limit.</summary>
+    /// <summary>Returns how many times the slot's card can still be played; -1 for no limit.</summary>
     public static int GetCardCount(in Entity player, int unitSlotId)
     {
         ref readonly var counts = ref player.Read<CardsCount>();
@@ -40,7 +40,7 @@ public static partial class PlayerUtils
     public static int GetUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader) =>
         FindOverride(in player, unitSlotId, out var item) && item.overwriteCount ? item.count : configHeader.Read<CardCount>().value;
 
-    /// <summary>Overrides the slot's limit, not what is left of the card. Returns the new limit, or -1 when all ten overrides are taken.</summary>
+    /// <summary>Overrides the slot's maximum count, not the remaining one. Returns the new maximum, or -1 if all ten overrides are used.</summary>
     public static int ModifyUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader, int additionalCount)
     {
         int count = math.max(0, configHeader.Read<CardCount>().value + additionalCount);
@@ -60,11 +60,11 @@ public static partial class PlayerUtils
         return count;
     }
 
-    /// <summary>Whether the slot of the player's deck holds the unit's card.</summary>
+    /// <summary>Whether this slot of the player's deck contains the unit's card.</summary>
     public static bool HasUnitCard(in Entity player, int unitSlotId, UnitType unitType) =>
         unitType != UnitType.None && FindCard(player.Read<PlayerUnitsDeck>().deck, unitType.id, unitSlotId, out _);
 
-    /// <summary>Takes one from the slot's count. False when the deck has no such slot.</summary>
+    /// <summary>Reduces the slot's remaining count by one. Returns false if the deck has no such slot.</summary>
     public static bool UseUnitCard(in Entity player, int unitSlotId)
     {
         var deck = player.Read<PlayerUnitsDeck>().deck;
@@ -87,7 +87,7 @@ public static partial class PlayerUtils
 
     public static StackArray10<Unit> GetBuildingsDeck(in Entity player) => player.Read<PlayerBuildingsDeck>().deck;
 
-    /// <summary>Takes the first ten cards. A deck that replaces another raises an event with the old one.</summary>
+    /// <summary>Sets the deck to the first ten cards. If there was a previous deck, raises an event that contains it.</summary>
     public static void SetUnitsDeck(in Entity player, ReadOnlySpan<Unit> data)
     {
         if (player.Has<PlayerUnitsDeck>())
@@ -137,7 +137,7 @@ public static partial class PlayerUtils
         return ref overrides;
     }
 
-    // The slot's own entry, else the first free one, else -1.
+    // Returns the index of the slot's entry or, if there is none, of the first free one; -1 if all are used.
     static int FindSlotToOverride(in PlayerUnitsDeckOverwrites overrides, int slotId)
     {
         int free = -1;

@@ -1,18 +1,18 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick, on new units and on the building that made them.</summary>
+/// <summary>Event that lasts for one tick, on new units and on the building that created them.</summary>
 public struct SpawnUnitEvent : IStructComponent
 {
     public UnitType unitType;
     public float3 targetPos;
 
-    /// <summary>Who made it.</summary>
+    /// <summary>The building that created the unit.</summary>
     public Entity rootEntity;
 
-    /// <summary>Its number within the card's group.</summary>
+    /// <summary>Index of the unit among those that the card created.</summary>
     public int index;
     public int unitSlot;
 
-    /// <summary>Set on factories: the event is about the unit that the slot's card made, not about the building.</summary>
+    /// <summary>Set on factories, where the event refers to the unit that was created, not to the building.</summary>
     public bool checkUnitSlot;
 }

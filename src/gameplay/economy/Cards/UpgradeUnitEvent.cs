@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: the unit was raised to a level.</summary>
+/// <summary>Event that lasts for one tick: the unit was upgraded to a level.</summary>
 public struct UpgradeUnitEvent : IStructComponent
 {
     public int level;

@@ -1,10 +1,10 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On a drop zone: where its next box will come down.</summary>
+/// <summary>On a drop zone: marks where its next box will land.</summary>
 public struct DropHighlight : IStructComponent
 {
     public float3 center;
 
-    /// <summary>The sign on the ground; when it is gone, the box comes.</summary>
+    /// <summary>The mark on the ground. When it is removed, the box appears.</summary>
     public Entity highlight;
 }

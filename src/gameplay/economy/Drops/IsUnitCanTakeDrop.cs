@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The unit takes the boxes that it comes by.</summary>
+/// <summary>The unit picks up boxes that it passes.</summary>
 public struct IsUnitCanTakeDrop : IStructComponent;

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct AddMaxMana : IStructComponent
 {
-    /// <summary>What an active building adds to its owner's limit.</summary>
+    /// <summary>An active building increases its owner's maximum mana by this value.</summary>
     public int value;
 }

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct ManaCost : IComponentStatic
 {
-    /// <summary>Mana for one card.</summary>
+    /// <summary>Cost of the card in mana.</summary>
     public int cost;
 }

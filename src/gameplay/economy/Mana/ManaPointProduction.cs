@@ -3,12 +3,12 @@ namespace Orrery.Gameplay;
 /// <summary>The building is a mine.</summary>
 public struct ManaPointProduction : IStructComponent
 {
-    /// <summary>Seconds between two payments.</summary>
+    /// <summary>Seconds from one payment to the next.</summary>
     public float time;
 
-    /// <summary>Mana, taken from what is left in the mine.</summary>
+    /// <summary>Mana per payment. It is subtracted from the mana that is left in the mine.</summary>
     public int value;
 }
 
-/// <summary>An empty mine stays, and goes on paying.</summary>
+/// <summary>The mine isn't removed when it is empty, and continues to produce mana.</summary>
 public struct ManaPointProductionDontDestroy : IStructComponent;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Pays players for what their buildings suffer, so that a beaten side can answer. Must see damage before it is applied.</summary>
+/// <summary>Gives players mana for damage to their buildings, so that a losing team can fight back. Must come before the damage is applied.</summary>
 public sealed class PlayerAddManaForDamageFeature : PausingFeature
 {
     protected override void OnConstruct() => AddSystem<AddManaForDamageSystem>();
@@ -16,9 +16,9 @@ public sealed class AddManaForDamageSystem : SystemBase, ISystemFilter
     {
         if (!unit.TryRead(out UnitManaForDamage payment) || !IsValid(in unit, payment.everyDamage))
             return;
-        // Healing comes as damage below 0 and counts against what has been suffered.
+        // Healing is negative damage, so it reduces the sum.
         ref float damage = ref unit.Get<UnitDamageResourceRuntime>().damage;
-        // Triggers can cause any damage, but no unit can lose more than its full health.
+        // Triggers can cause any amount of damage, but no unit can lose more than its full health.
         damage += math.min(unit.Read<Damage>().regular, unit.Read<UnitHealthMaxRuntime>().value);
         int payments = 0;
         for (; damage >= payment.everyDamage; damage -= payment.everyDamage)

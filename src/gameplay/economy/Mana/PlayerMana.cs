@@ -5,19 +5,19 @@ public struct PlayerMana : IStructComponent
     public int value;
     public int prevValue;
 
-    /// <summary>Below 0: no limit.</summary>
+    /// <summary>Negative for no limit.</summary>
     public int max;
     public int prevMax;
 
-    /// <summary>A fraction of a mana point, kept until later gains make it a whole one.</summary>
+    /// <summary>A fraction of a mana point, kept until later gains complete it.</summary>
     public float part;
 }
 
-/// <summary>All gains and payments since mana was last counted; they are applied together, once a tick.</summary>
+/// <summary>All gains and payments since the previous update of the player's mana. They are applied together, once per tick.</summary>
 public struct PlayerManaAdd : IStructComponent
 {
     public int value;
 
-    /// <summary>The payments among them. They count at once, gains only from the next tick on.</summary>
+    /// <summary>The payments among them. They reduce the available mana at once, while gains only count from the next tick on.</summary>
     public int paid;
 }

@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-// All gains and spendings of a tick go to PlayerManaAdd, which the mana feature applies once.
+// All gains and payments of a tick are collected in PlayerManaAdd, which the mana feature applies once.
 public static partial class PlayerUtils
 {
     public static int GetMana(in Entity player) => player.Read<PlayerMana>().value;
 
-    /// <summary>The one test for all payments. What has been paid in this tick cannot be paid again.</summary>
+    /// <summary>Whether the player has enough mana. All payments use this check, which subtracts what was already paid in this tick.</summary>
     public static bool HasMana(in Entity player, int mana) => mana < 1 || GetMana(in player) - player.Read<PlayerManaAdd>().paid >= mana;
 
     public static bool HasManaForUnit(in Entity player, int unitSlotId, DataConfig configHeader) =>
@@ -13,7 +13,7 @@ public static partial class PlayerUtils
 
     public static bool HasManaForBuilding(in Entity player, DataConfig configHeader) => HasMana(in player, GetBuildingCardCost(in player, configHeader));
 
-    /// <summary>False, and nothing is taken, when the player has less.</summary>
+    /// <summary>Returns false without taking any mana if the player doesn't have enough.</summary>
     public static bool SubtractMana(in Entity player, int value)
     {
         if (!HasMana(in player, value))
@@ -26,10 +26,10 @@ public static partial class PlayerUtils
 
     public static void AddMana(in Entity player, int value) => player.Get<PlayerManaAdd>().value += value;
 
-    /// <summary>Parts of a mana add up until they make a whole one.</summary>
+    /// <summary>Fractions are added up until they make a whole point.</summary>
     public static void AddMana(in Entity player, float value)
     {
-        // Shares like 0.15 are none exactly: three times a third must be one.
+        // Fractions like 0.15 aren't exact in binary, but three times a third must still make one point.
         const float rounding = 0.001f;
         ref float part = ref player.Get<PlayerMana>().part;
         part += value;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>There is something to mine at this place. Goes from building to building.</summary>
+/// <summary>The place has mana for a mine. When a building is replaced, this is copied to the new one.</summary>
 public struct PointResourceValue : IStructComponent
 {
     /// <summary>Mana left in a mine.</summary>

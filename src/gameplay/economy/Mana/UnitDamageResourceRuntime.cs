@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitDamageResourceRuntime : IStructComponent
 {
-    /// <summary>Damage that has not been paid for yet.</summary>
+    /// <summary>Damage for which the owner hasn't got mana yet.</summary>
     public float damage;
 }

@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Consoles the owner for what the unit suffers.</summary>
+/// <summary>The owner gets mana when the unit is damaged.</summary>
 public struct UnitManaForDamage : IStructComponent
 {
-    /// <summary>Damage for one payment, armour not counted. Above 0.</summary>
+    /// <summary>Damage per payment, regardless of armour. Must be above 0.</summary>
     public int everyDamage;
 
-    /// <summary>Mana of one payment.</summary>
+    /// <summary>Mana per payment.</summary>
     public int mana;
 }

@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>For one tick: the zone of this building can't be captured.</summary>
+/// <summary>The zone of this building can't be captured in this tick.</summary>
 public struct AvoidCatchFlag : IStructComponent;

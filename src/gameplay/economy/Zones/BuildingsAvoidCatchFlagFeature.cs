@@ -1,6 +1,8 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Says which zones can be taken in this tick. Must come between those who protect buildings and the taking.</summary>
+/// <summary>
+/// Determines which zones can be captured in this tick. Must come after the features that protect buildings, and before the one that captures zones.
+/// </summary>
 public sealed class BuildingsAvoidCatchFlagFeature : PausingFeature
 {
     protected override void OnConstruct()
@@ -17,7 +19,7 @@ public sealed class ZonesResetCatchSystem : SystemBase, ISystemFilter
     public void AdvanceTick(in Entity zone, in float deltaTime) => zone.Set(new IsUnitCatchable());
 }
 
-/// <summary>Protects zones. A capture that was in progress there is lost.</summary>
+/// <summary>Protects zones. The progress of a capture there is lost.</summary>
 public sealed class BuildingsAvoidCatchFlagSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-BuildingsAvoidCatchFlagSystem").With<AvoidCatchFlag>().With<IsZoneObject>().With<IsActive>().Push();

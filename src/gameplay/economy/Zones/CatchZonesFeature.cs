@@ -3,16 +3,16 @@ namespace Orrery.Gameplay;
 /// <summary>A player whose units are alone in a zone for long enough captures it.</summary>
 public sealed class CatchZonesFeature : PausingFeature
 {
-    /// <summary>Seconds in which one player takes a neutral zone.</summary>
+    /// <summary>Seconds that a player needs to capture a neutral zone.</summary>
     public float catchTime = 7.5f;
 
-    /// <summary>Seconds for which the progress stays after the last fighter has left.</summary>
+    /// <summary>Seconds for which the progress is kept after the last fighter has left.</summary>
     public float uncatchTimeout = 3f;
 
     protected override void OnConstruct() => AddSystem<CatchZoneSystem>();
 }
 
-/// <summary>Each team takes one step a tick, whatever the number of its fighters there.</summary>
+/// <summary>The progress per tick doesn't depend on the number of a team's fighters in the zone.</summary>
 public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
 {
     readonly List<(Entity unit, uint team, float3 position)> fighters = [];
@@ -28,7 +28,7 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
         stubborn = Filter.Create("Filter-CatchZoneSystem-Stubborn").With<IsBuilding>().With<IsZoneObject>().With<ZoneCatchTimeModifier>().Push();
     }
 
-    /// <summary>Seconds in which the player takes a zone.</summary>
+    /// <summary>Returns the seconds that the player needs to capture a zone.</summary>
     public float GetZoneCatchTime(in Entity entityPlayer)
     {
         float time = GetFeature<CatchZonesFeature>().catchTime;
@@ -37,7 +37,7 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
 
     public void AdvanceTick(in float deltaTime)
     {
-        // PERF: once a tick and not once a zone.
+        // PERF: collected once per tick instead of once per zone.
         fighters.Clear();
         foreach (var unit in allUnits)
             fighters.Add((unit, UnitUtils.GetTeam(in unit), unit.GetPosition()));
