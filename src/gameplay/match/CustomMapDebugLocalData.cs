@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The map on which testers want their matches.</summary>
+/// <summary>The map that a tester wants for matches.</summary>
 public sealed class CustomMapDebugLocalData : DebugLocalData<CustomMapDebugLocalData>
 {
     public int? mapId;
@@ -9,7 +9,7 @@ public sealed class CustomMapDebugLocalData : DebugLocalData<CustomMapDebugLocal
 
     public static int? GetMapId() => data.mapId;
 
-    /// <param name="mapId">Null for any.</param>
+    /// <param name="mapId">Null for any map.</param>
     public static void SetMapId(int? mapId)
     {
         data.mapId = mapId;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Orrery.Gameplay;
 
-/// <summary>Choices that testers make on this machine. Each lies as JSON in the preferences; an unreadable one is dropped.</summary>
+/// <summary>Settings of testers on this machine. Each is stored as JSON in the preferences. If it can't be read, it is reset.</summary>
 public abstract class DebugLocalData<TSelf>
     where TSelf : DebugLocalData<TSelf>, new()
 {
@@ -13,7 +13,7 @@ public abstract class DebugLocalData<TSelf>
 
     protected abstract string key { get; }
 
-    /// <summary>Forgets what was read, so that the next access reads the preferences again.</summary>
+    /// <summary>Clears the cached value, so that the next access reads the preferences again.</summary>
     internal static void Forget() => loaded = null;
 
     protected static void Save()

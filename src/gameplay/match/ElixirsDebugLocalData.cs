@@ -2,12 +2,12 @@ namespace Orrery.Gameplay;
 
 public sealed class ElixirsDebugLocalData : DebugLocalData<ElixirsDebugLocalData>
 {
-    /// <summary>From player index to elixir id.</summary>
+    /// <summary>Elixir ids by player index.</summary>
     public Dictionary<int, int> elixirs = [];
 
     protected override string key => "Dev.ElixirsLocalOverrides";
 
-    /// <param name="idElixir">Below 1 to take the choice back.</param>
+    /// <param name="idElixir">Below 1 to clear the choice.</param>
     public static void SetElixirs(int playerIndex, int idElixir)
     {
         if (idElixir < 1)

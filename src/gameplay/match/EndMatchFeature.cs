@@ -1,20 +1,20 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Makes a result of the losers that map triggers, players who leave and bots leave behind.</summary>
+/// <summary>Determines the match result from the list of losers, to which map triggers, players who leave and bots add players.</summary>
 public sealed class EndMatchFeature : Feature
 {
-    /// <summary>Raised once, when the end is settled, for the winner, or for the empty entity after a draw.</summary>
+    /// <summary>Raised once, when the result is final, for the winner or, after a draw, for the empty entity.</summary>
     public GlobalEvent? onGameEnds;
 
     protected override void OnConstruct()
     {
-        // First, so that the end comes one tick after its reason: views see the winners before the result.
+        // Must come first, so that the match ends one tick after the cause. Views then see the winners before the result.
         if (!BattleHost.isReplay)
             AddSystem<ShowEndMatchScreenSystem>();
         AddSystem<EndMatchSystem>();
     }
 
-    /// <summary>As things stand now; the empty entity after a draw.</summary>
+    /// <summary>Finds the current winner; the empty entity after a draw.</summary>
     public static bool TryGetWinner(out Entity winner)
     {
         winner = Entity.Empty;
@@ -30,8 +30,8 @@ public sealed class EndMatchFeature : Feature
 }
 
 /// <summary>
-/// Ends the match in its tick, and tells the player once nothing can change it any more: between people a command may be under way
-/// that saves a hall.
+/// Ends the match in the simulation, but only informs the player when the result can't change any more: in online matches, a late command could still save
+/// a hall.
 /// </summary>
 public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick, IUpdatePost
 {
@@ -86,7 +86,7 @@ public sealed class EndMatchSystem : SystemBase, IAdvanceTick
             last.Set(new IsWinner());
         if (left > 0)
             return;
-        // A draw: all have lost, and so all have won.
+        // In a draw, all players have lost, so all count as winners.
         foreach (var player in allPlayersLosers)
             player.Set(new IsWinner());
     }

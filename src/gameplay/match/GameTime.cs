@@ -8,7 +8,7 @@ public struct GameTime : IStructComponent
     public float value;
     public GameTimeType type;
 
-    /// <summary>Since the fight began. Some maps count down.</summary>
+    /// <summary>Seconds since the match began, also on maps whose clock counts down.</summary>
     public readonly float elapsed => type == GameTimeType.MoveBackward ? time - value : value;
 }
 
@@ -21,7 +21,7 @@ public enum GameTimeType
 
 public struct DayNight : IStructComponent
 {
-    /// <summary>The phase that comes or has come.</summary>
+    /// <summary>The current phase, or the next one during a transition.</summary>
     public DayNightMode mode;
 }
 
@@ -34,7 +34,7 @@ public enum DayNightMode
     Sunset,
 }
 
-/// <summary>The running change from one phase to the next.</summary>
+/// <summary>The current transition between two phases.</summary>
 public struct DayNightTimer : IStructComponent
 {
     public DayNightMode currentMode;

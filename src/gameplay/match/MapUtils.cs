@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public static class MapUtils
 {
-    /// <summary>The map that a tester's matches are looked for on. Only developer builds may ask.</summary>
+    /// <summary>Returns the map that a tester wants for matches. Only for developer builds.</summary>
     public static int? GetCustomMapId() => CustomMapDebugLocalData.GetMapId();
 }

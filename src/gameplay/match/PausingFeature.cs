@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A feature whose systems don't run while the game pauses: its filters match nothing then.</summary>
+/// <summary>A feature whose systems don't run while the game is paused, since their filters match no entities then.</summary>
 public abstract class PausingFeature : Feature
 {
     protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();

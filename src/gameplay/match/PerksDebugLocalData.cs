@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public sealed class PerksDebugLocalData : DebugLocalData<PerksDebugLocalData>
 {
-    /// <summary>From unit type id to perks.</summary>
+    /// <summary>Perks by unit type id.</summary>
     public Dictionary<int, HashSet<int>> perks = [];
 
     protected override string key => "Dev.PerksLocalOverrides";

@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public static class PerksUtils
 {
-    /// <summary>The perks that a tester has chosen for the unit, in battles that are made up on this machine; else the card's own.</summary>
+    /// <summary>Returns the perks that a tester has chosen for the unit, or those of the card. Only for local battles.</summary>
     public static StackArray10<int> MockPerks(in Entity entity, in StackArray10<int> perks) => MockPerks(entity.Read<UnitTypeComponent>().unitType, in perks);
 
     /// <inheritdoc cref="MockPerks(in Entity, in StackArray10{int})"/>
@@ -20,6 +20,6 @@ public static class PerksUtils
         return mocked;
     }
 
-    /// <summary>The same unit, whatever its rarity.</summary>
+    /// <summary>Whether both types are the same unit, regardless of rarity.</summary>
     public static bool IsUnitTypeFits(UnitType type1, UnitType type2) => type1.id % 1000 == type2.id % 1000;
 }

@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shows the messages of map triggers to the player that they are for.</summary>
+/// <summary>Shows messages from map triggers to the player for whom they are meant.</summary>
 public sealed class ShowStringMessageFeature : PausingFeature
 {
     protected override void OnConstruct()
     {
-        // First, so that a message that replaces others stays.
+        // Must come first, so that a message that replaces others isn't hidden with them.
         AddSystem<HideMessageSystem>();
         AddSystem<ShowMessageSystem>();
     }

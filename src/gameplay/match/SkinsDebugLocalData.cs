@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public sealed class SkinsDebugLocalData : DebugLocalData<SkinsDebugLocalData>
 {
-    /// <summary>From the kind of a unit, without its rarity, to a skin.</summary>
+    /// <summary>Skins by unit type without its rarity.</summary>
     public Dictionary<int, int> skins = [];
 
     protected override string key => "Dev.SkinsLocalOverrides";
