@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>All peers agree on the time: the players can be created.</summary>
+/// <summary>The time is synchronized between all peers, so the players can be created.</summary>
 public struct NetworkPlayerConnectedTimeSynced : IMarker;
