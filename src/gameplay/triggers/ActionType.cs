@@ -4,6 +4,6 @@ public enum ActionType
 {
     MoveNext,
 
-    /// <summary>Ends this run of the actions.</summary>
+    /// <summary>Skips the remaining actions of this run.</summary>
     Break,
 }

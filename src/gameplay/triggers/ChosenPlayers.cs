@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Walks either one player, or all of a list but one.</summary>
+/// <summary>Enumerates either a single player, or all players of a list except one.</summary>
 public struct ChosenPlayers(List<PlayerExtractedData>? all, Entity one)
 {
     int index = -1;

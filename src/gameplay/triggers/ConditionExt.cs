@@ -3,14 +3,14 @@ using System.Text.RegularExpressions;
 
 namespace Orrery.Gameplay;
 
-/// <summary>Ids of triggers, folders and locations: a number within the map, and the map's own behind it.</summary>
+/// <summary>Ids of triggers, folders and locations. They consist of a number that is unique within the map, and the map's own id.</summary>
 public static partial class ConditionExt
 {
     public static ulong SetLocalId(uint localId, uint staticId) => (ulong)localId << 32 | staticId;
 
     public static uint GetLocalId(ulong id) => (uint)(id >> 32);
 
-    /// <summary>Colours what stands between back quotes, which stay.</summary>
+    /// <summary>Colours the text between back quotes. The quotes are kept.</summary>
     public static string ColorTags(string text) => Quoted().Replace(text, "`<color=#3e9ac7>$1</color>`");
 
     [GeneratedRegex("`(.*?)`")]
@@ -22,8 +22,8 @@ public static partial class ConditionExt
     public static bool IsPlayer(Player player, PlayerMask mask) => (uint)player <= (uint)Player.Player8 && ((int)mask >> (int)player & 1) != 0;
 
     /// <summary>
-    /// One player. "Any" and "not the context player" draw from the world's random numbers, which all peers must do alike.
-    /// Who isn't there is replaced by the context player.
+    /// Returns one player. "Any" and "not the context player" take a random number from the world, so all peers must make the same calls. If the player
+    /// doesn't exist, returns the context player.
     /// </summary>
     public static Entity GetPlayerCondition(in ConditionContext context, PlayerCondition condition)
     {
@@ -51,7 +51,7 @@ public static partial class ConditionExt
         }
     }
 
-    /// <summary>All players whom the condition means, for those kinds that act on each of them. Draws nothing.</summary>
+    /// <summary>Returns all players that match the condition, for actions that affect each of them. Takes no random numbers.</summary>
     public static ChosenPlayers GetPlayers(in ConditionContext context, PlayerCondition condition) =>
         condition switch
         {
@@ -60,7 +60,7 @@ public static partial class ConditionExt
             _ => new ChosenPlayers(null, GetPlayerCondition(in context, condition)),
         };
 
-    /// <summary>Whether the condition means the owner of something. Draws nothing.</summary>
+    /// <summary>Whether the owner matches the condition. Takes no random numbers.</summary>
     public static bool IsOwner(in ConditionContext context, in Entity owner, PlayerCondition condition) =>
         condition switch
         {
@@ -69,7 +69,7 @@ public static partial class ConditionExt
             _ => owner == GetPlayerCondition(in context, condition),
         };
 
-    /// <summary>As the workshop lists them.</summary>
+    /// <summary>The names that the workshop displays.</summary>
     public static string[] GetPlayerConditionValues() =>
         ["Context Player", "Any", "Neutral", "Player1", "Player2", "Player3", "Player4", "Player5", "Player6", "Player7", "Player8", "Not Context Player"];
 }
@@ -78,7 +78,7 @@ public static partial class ConditionExt
 {
     static readonly string[] valueConditions = ["=", "!=", "<", ">", "<=", ">=", "At Least", "At Most"];
 
-    /// <summary>As the workshop lists them.</summary>
+    /// <summary>The names that the workshop displays.</summary>
     public static string[] GetValueConditionValues() => [.. valueConditions];
 
     public static string GetValueConditionValue(ValueCondition condition) => valueConditions[(int)condition];
@@ -89,9 +89,9 @@ public static partial class ConditionExt
 
     internal static string Seconds(float seconds) => $"{Number(seconds)} seconds";
 
-    /// <summary>After which time something happens.</summary>
+    /// <summary>Describes the delay until something happens.</summary>
     internal static string InSeconds(float seconds) => seconds > 0f ? $"in {Seconds(seconds)}" : "immediately";
 
-    /// <summary>How long something lasts; 0 stands for ever.</summary>
+    /// <summary>Describes a duration; 0 means forever.</summary>
     internal static string ForSeconds(float seconds) => seconds > 0f ? $"for {Seconds(seconds)}" : "forever";
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Conditions of which one is enough.</summary>
+/// <summary>A group of conditions, of which only one must be met.</summary>
 public sealed class ConditionGroup
 {
     public ICondition[]? conditions = [];

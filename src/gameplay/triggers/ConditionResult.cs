@@ -5,9 +5,9 @@ public enum ConditionResult
     Failed,
     Success,
 
-    /// <summary>Fails without readying a condition that counts only when it begins to hold.</summary>
+    /// <summary>The condition fails, but its stored state is kept. This matters for conditions that only count at the moment when they become true.</summary>
     FailedNoWrite,
 
-    /// <summary>Passes whatever was before, and adds no count.</summary>
+    /// <summary>The condition succeeds whatever its previous state was, and doesn't change how often the actions run.</summary>
     SuccessForced,
 }

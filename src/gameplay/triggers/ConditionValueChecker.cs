@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Compares what was measured with what is wanted, and leaves the count behind.</summary>
+/// <summary>Compares a measured value with the required one. Also stores how often the actions should run.</summary>
 public readonly struct ConditionValueChecker
 {
     readonly int value,

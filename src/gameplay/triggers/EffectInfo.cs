@@ -1,17 +1,17 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The effects that triggers can show, for the workshop.</summary>
+/// <summary>Provides the workshop with the effects that triggers can show.</summary>
 public interface IGetEffectInfoFeature
 {
     EffectInfo[] GetList();
 
-    /// <summary>Empty for a number that the list doesn't have.</summary>
+    /// <summary>Returns an empty value if the list has no such index.</summary>
     EffectInfo GetInfo(int id);
 }
 
 public struct EffectInfo
 {
-    /// <summary>As the workshop lists it.</summary>
+    /// <summary>The name that the workshop displays.</summary>
     public string name;
     public AssetRef<Tessform> effectViewResource;
 
@@ -35,7 +35,7 @@ public static class TriggerExt
 
 public static class MapExt
 {
-    /// <summary>Those of a battle or the workshop, while it stands.</summary>
+    /// <summary>The maps feature of the current battle or workshop.</summary>
     public static MapsFeature? maps;
 
     public static MapData[] allMaps => maps?.GetMaps() ?? [];

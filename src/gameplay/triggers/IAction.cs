@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Something that a trigger does. Files name its kind in "type". Battles share the object, so it keeps nothing of them.</summary>
+/// <summary>An action of a trigger. Files contain its kind as "type". Several battles use the same object, so it must not store any of their data.</summary>
 public interface IAction
 {
     /// <inheritdoc cref="ICondition.caption"/>

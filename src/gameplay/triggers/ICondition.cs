@@ -1,18 +1,18 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Something that a trigger waits for. Files name its kind in "type". Battles share the object, so it keeps nothing of them.</summary>
+/// <summary>A condition of a trigger. Files contain its kind as "type". Several battles use the same object, so it must not store any of their data.</summary>
 public interface ICondition
 {
-    /// <summary>Conditions with a lower one are asked first.</summary>
+    /// <summary>Conditions with lower values are checked first.</summary>
     int priority { get; }
 
-    /// <summary>Whether the workshop has fields to fill in.</summary>
+    /// <summary>Whether it has fields that can be edited in the workshop.</summary>
     bool HasUI();
 
     /// <summary>The kind's name in the workshop.</summary>
     string caption { get; }
 
-    /// <summary>What it says, in a line; parts in back quotes stand out.</summary>
+    /// <summary>A description in one line. Parts in back quotes are highlighted.</summary>
     string GetText(MapData mapData);
 
     ConditionResult Execute(in ConditionContext context);

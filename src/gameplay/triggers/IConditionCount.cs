@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A condition whose measure says how often the actions run.</summary>
+/// <summary>A condition whose measured value can determine how often the actions run.</summary>
 public interface IConditionCount
 {
-    /// <summary>Of the last <see cref="ICondition.Execute"/>.</summary>
+    /// <summary>The value from the last <see cref="ICondition.Execute"/>.</summary>
     int count { get; }
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A condition that may count only when it begins to hold. Others always count.</summary>
+/// <summary>A condition that can be limited to the moment when it becomes true. Other conditions count as long as they are true.</summary>
 public interface IConditionType
 {
     ConditionType GetConditionType();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Counts who has died where, and by whom.</summary>
+/// <summary>Counts deaths and kills for each location and player.</summary>
 public sealed class KillsDeathsSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-KillsDeathsSystem").With<IsUnit>().With<Destroy>().Push();
@@ -13,7 +13,7 @@ public sealed class KillsDeathsSystem : SystemBase, ISystemFilter
             if (LocationExt.IsInside(LocationExt.GetLocationRect(location.Read<LocationData>().location, float3.zero), in position))
                 Count(in unit, in location);
         Count(in unit, feature.anywhereLocation);
-        // They have fallen before.
+        // These units were revived, so their death was already counted.
         if (unit.Has<IsAltarNecroEmitted>())
             return;
         PlayerStatisticsUtils.OnUnitLost(in unit);

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Places on the ground: a rectangle's x and y are the world's x and z.</summary>
+/// <summary>Locations on the ground. The x and y of a rectangle are the world's x and z.</summary>
 public static class LocationExt
 {
     public const string WHOLE_MAP_NAME = "Anywhere";
@@ -8,7 +8,7 @@ public static class LocationExt
     public static Rect GetLocationRect(MapData.Location location, float3 offset) =>
         new(offset.x + location.position.x - location.size.x, offset.z + location.position.z - location.size.z, 2f * location.size.x, 2f * location.size.z);
 
-    /// <param name="checkLocation">False for the whole map, which is also what an unknown id means.</param>
+    /// <param name="checkLocation">False for the whole map, which is also used for an unknown id.</param>
     public static Rect GetLocationRect(ulong locationId, in ConditionContext context, out bool checkLocation)
     {
         checkLocation = false;
@@ -31,17 +31,17 @@ public static class LocationExt
 
     public static string GetLocationName(MapData mapData, ulong locationId) => Find(mapData.locations, locationId)?.name ?? WHOLE_MAP_NAME;
 
-    /// <summary>The left and the lower edge belong to the rectangle, the others don't.</summary>
+    /// <summary>The left and lower edges belong to the rectangle, but the right and upper ones don't.</summary>
     public static bool IsInside(in Rect rect, in float3 position) =>
         rect.x <= position.x && position.x < rect.x + rect.width && rect.y <= position.z && position.z < rect.y + rect.height;
 
-    /// <summary>The same for rectangles that were drawn from right to left or downwards.</summary>
+    /// <summary>Also works for rectangles that were drawn from right to left or downwards.</summary>
     public static bool IsInsideDrawn(in Rect rect, in float3 position) =>
         IsBetween(rect.x, rect.width, position.x) && IsBetween(rect.y, rect.height, position.z);
 
     public static float3 GetCenter(in Rect rect) => new(rect.x + rect.width * 0.5f, 0f, rect.y + rect.height * 0.5f);
 
-    /// <summary>Two draws, for x and then for z.</summary>
+    /// <summary>Takes two random numbers, first for x and then for z.</summary>
     public static float3 DrawPoint(in Rect rect)
     {
         float x = Worlds.current.GetRandomRange(rect.x, rect.x + rect.width);
@@ -51,7 +51,7 @@ public static class LocationExt
     static bool IsBetween(float from, float length, float value) =>
         length >= 0f ? from <= value && value < from + length : from + length < value && value <= from;
 
-    // No lambda: this is asked in each tick.
+    // Without a lambda, since this is called in each tick.
     static MapData.Location? Find(List<MapData.Location> locations, ulong id)
     {
         foreach (var location in locations)

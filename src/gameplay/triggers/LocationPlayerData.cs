@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
 /// <summary>Deaths and kills within a location, by player number.</summary>
@@ -29,7 +29,7 @@ public struct LocationPlayerData : IComponentDisposable<LocationPlayerData>
 
     public struct UnitData : IComponentDisposable<UnitData>
     {
-        /// <summary>The counts by unit type.</summary>
+        /// <summary>Number of units by type.</summary>
         public Dictionary<int, int> counts;
 
         public void OnDispose(ref MemoryAllocator allocator) => counts.Dispose(ref allocator);

@@ -1,14 +1,14 @@
 namespace Orrery.Gameplay;
 
-// One pass in each tick. What a trigger does is there for the next one.
+// Triggers are checked once per tick. The effects of a trigger are visible to the others in the next tick.
 public sealed partial class MapTriggersFeature
 {
-    /// <summary>So many triggers may run each other; more is a circle.</summary>
+    /// <summary>How many triggers can run each other in a chain. If there are more, they form a loop.</summary>
     const int deepest = 32;
 
     const string failed = "has failed. The others go on.";
 
-    // Of one trigger. Far more than any map needs.
+    // Maximum number of conditions per trigger, far more than any map needs.
     const int maxConditions = 1 << 12;
 
     int depth;
@@ -18,7 +18,7 @@ public sealed partial class MapTriggersFeature
         ListPlayers();
         int first = sharedEntity.Read<TriggersTurn>().first,
             next = 0;
-        // What has waited had a share of its own.
+        // Delayed actions have their own limit.
         work = 0;
         for (int i = 0; i < list.Count; i++)
         {
@@ -47,7 +47,7 @@ public sealed partial class MapTriggersFeature
                 }
                 catch (Exception e)
                 {
-                    // The others must go on: one of them may be the one that ends the match.
+                    // The other triggers must continue, since one of them may be needed to end the match.
                     ReportOnce(in trigger, failed, e);
                 }
                 if (!trigger.Has<TriggerData>())
@@ -89,10 +89,10 @@ public sealed partial class MapTriggersFeature
         return !conditionGroup;
     }
 
-    /// <summary>Runs all actions, with a context of their own.</summary>
+    /// <summary>Runs all actions with their own copy of the context.</summary>
     public void CallTriggerActions(MapData.Trigger triggerData, ConditionContext context) => RunActions(triggerData, context, from: 0);
 
-    /// <summary>Goes on where the actions have waited.</summary>
+    /// <summary>Continues actions after a delay.</summary>
     public void CallTriggerActions(TriggerAction actionData)
     {
         if (!actionData.trigger.Has<TriggerData>())
@@ -118,7 +118,7 @@ public sealed partial class MapTriggersFeature
         }
     }
 
-    /// <summary>Runs the actions of one trigger for another: player, map and package stay the caller's.</summary>
+    /// <summary>Runs the actions of one trigger for another. The player, map and package are those of the caller.</summary>
     public void RunTriggerActions(Entity trigger, TriggerData triggerData, ConditionContext context)
     {
         if (depth >= deepest)
@@ -169,7 +169,7 @@ public sealed partial class MapTriggersFeature
             return;
         for (int i = 0; i < (trigger.conditions?.Length ?? 0); i++)
             state.previousConditionStates.GetValue(ref memory, KeyOfCondition(trigger, i)) = true;
-        // Before the actions, since one of them may keep the trigger.
+        // Must be set before the actions run, since one of them may allow the trigger to run again.
         state.states.GetValue(ref memory, in key) = false;
         BeginRun();
         try
@@ -183,7 +183,7 @@ public sealed partial class MapTriggersFeature
         }
     }
 
-    // A package that is placed twice has the same triggers twice.
+    // If a package is placed twice, its triggers exist twice.
     TriggerKey KeyOfCondition(MapData.Trigger trigger, int index) => new(trigger.id, context.dependencyId * maxConditions + index);
 
     bool IsOld(ICondition condition, in TriggerKey key, in PlayerTriggerStates.States state) =>

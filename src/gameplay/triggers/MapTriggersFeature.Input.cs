@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-// What pointers do is sent only on maps that ask for it: it is far more than all commands together.
+// Pointer events are only sent on maps whose triggers need them, since they cause far more traffic than all commands together.
 public sealed partial class MapTriggersFeature
 {
     static readonly InputEventType[] pointerEvents =
@@ -14,10 +14,10 @@ public sealed partial class MapTriggersFeature
         InputEventType.PointerDragEnd,
     ];
 
-    /// <summary>A trigger wants to know when the player uses a screen.</summary>
+    /// <summary>Whether a trigger checks if the player uses a screen.</summary>
     internal bool asksForInterface { get; private set; }
 
-    /// <summary>For the triggers of the map that has just come.</summary>
+    /// <summary>Determines which input the triggers of the new map need.</summary>
     internal void ListenToInput()
     {
         var conditions = list.SelectMany(static entity => ConditionsOf(entity.Read<TriggerData>().trigger)).ToArray();
@@ -32,7 +32,7 @@ public sealed partial class MapTriggersFeature
         (trigger.conditions ?? []).Concat(trigger.conditionGroup.conditions ?? []).OfType<ICondition>();
 }
 
-/// <summary>Passes on each press on a screen, also when no tick falls into its frame.</summary>
+/// <summary>Sends each press on a screen, even if there is no tick in that frame.</summary>
 public sealed class SendInterfaceInputSystem : SystemBase, IUpdate
 {
     public void Update(in float deltaTime)

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Players as a trigger names them.</summary>
+/// <summary>The players to whom a condition or action refers.</summary>
 public enum PlayerCondition
 {
     ContextPlayer,

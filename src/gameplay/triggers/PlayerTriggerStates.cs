@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>What the triggers remember for each player.</summary>
+/// <summary>The state of the triggers for each player.</summary>
 public struct PlayerTriggerStates : IComponentDisposable<PlayerTriggerStates>
 {
-    /// <summary>By player number, ten of them.</summary>
+    /// <summary>Ten entries, by player number.</summary>
     public MemArrayAllocator<States> items;
 
     public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
@@ -17,13 +17,13 @@ public struct PlayerTriggerStates : IComponentDisposable<PlayerTriggerStates>
 
     public struct States : IComponentDisposable<States>
     {
-        /// <summary>Whether a trigger may still fire.</summary>
+        /// <summary>Whether a trigger can still run.</summary>
         public Dictionary<TriggerKey, bool> states;
 
-        /// <summary>Seconds until a kept trigger may fire again.</summary>
+        /// <summary>Seconds until a trigger can run again.</summary>
         public Dictionary<TriggerKey, float> timeout;
 
-        /// <summary>The last answer of each condition.</summary>
+        /// <summary>The previous result of each condition.</summary>
         public Dictionary<TriggerKey, bool> previousConditionStates;
 
         public void OnDispose(ref MemoryAllocator allocator)

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Goes on with actions that have waited long enough.</summary>
+/// <summary>Continues actions whose delay has ended.</summary>
 public sealed class ProcessTriggerActionsSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-ProcessTriggerActionsSystem").With<TriggerAction>().Push();

@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
 public struct SwitchesData : IComponentDisposable<SwitchesData>
 {
-    /// <summary>By player number, ten of them.</summary>
+    /// <summary>Ten entries, by player number.</summary>
     public MemArrayAllocator<SwitchData> items;
 
     public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Advances timers, and the pauses after which triggers may fire again. Also before the game has started.</summary>
+/// <summary>Updates timers and the delays after which triggers can run again. This starts before the game does.</summary>
 public sealed class TimersSystem : SystemBase, IAdvanceTick
 {
     public void AdvanceTick(in float deltaTime)

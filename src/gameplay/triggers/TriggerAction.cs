@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The rest of a trigger's actions, which waits.</summary>
+/// <summary>The remaining actions of a trigger, which continue after a delay.</summary>
 public struct TriggerAction : IStructComponent
 {
     public Entity trigger;
     public Entity player;
     public int dependencyId;
 
-    /// <summary>Where the actions go on.</summary>
+    /// <summary>Index of the next action.</summary>
     public int actionIndex;
 
     /// <summary>Seconds left.</summary>

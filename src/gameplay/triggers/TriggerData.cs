@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A trigger of the map, or of a package that is placed on it.</summary>
+/// <summary>A trigger of the map, or of a package that was placed on it.</summary>
 public struct TriggerData : IStructComponent
 {
     public MapData.Trigger trigger;
     public MapData mapData;
 
-    /// <summary>The placed package; 0 for the map's own triggers.</summary>
+    /// <summary>Id of the placed package; 0 for the map's own triggers.</summary>
     public int dependencyId;
 }

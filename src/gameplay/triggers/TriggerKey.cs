@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Names a switch, timer, leaderboard or trigger together with the placed package that it came with.</summary>
+/// <summary>Identifies a switch, timer, leaderboard or trigger, including the placed package to which it belongs.</summary>
 public readonly struct TriggerKey(ulong key0, int key1) : IEquatable<TriggerKey>
 {
     public readonly ulong key0 = key0;

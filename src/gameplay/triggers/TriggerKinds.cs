@@ -2,13 +2,10 @@ using System.Reflection;
 
 namespace Orrery.Gameplay;
 
-/// <summary>
-/// The one table of what triggers can ask and do. Map files may name these kinds and no others; the workshop lists them, and
-/// their fields, in this order.
-/// </summary>
+/// <summary>All kinds of conditions and actions. Map files can only contain these kinds. The workshop lists them and their fields in this order.</summary>
 public static class TriggerKinds
 {
-    /// <summary>New objects with empty fields.</summary>
+    /// <summary>Creates new objects with empty fields.</summary>
     public static ICondition[] GetConditions() =>
         [
             new Conditions.Never(),
@@ -31,7 +28,7 @@ public static class TriggerKinds
             new Conditions.GameIsOver(),
         ];
 
-    /// <summary>For maps whose triggers drive a computer player.</summary>
+    /// <summary>For maps whose triggers control a bot.</summary>
     public static ICondition[] GetAIConditions() => [.. GetConditions(), new Conditions.PowerStats()];
 
     /// <inheritdoc cref="GetConditions"/>
@@ -100,7 +97,7 @@ public static class TriggerKinds
     /// <inheritdoc cref="GetAIConditions"/>
     public static IAction[] GetAIActions() => GetActions();
 
-    /// <summary>The fields that designers fill in, in their order. Packages count them from 0.</summary>
+    /// <summary>Returns the fields that designers can edit, in their order. Packages refer to them by index.</summary>
     public static IReadOnlyList<(FieldInfo field, FieldAttribute description)> GetFields(Type kind)
     {
         var chain = new Stack<Type>();
@@ -116,7 +113,7 @@ public static class TriggerKinds
         return fields;
     }
 
-    /// <summary>Lets files name the kinds.</summary>
+    /// <summary>Registers the kinds, so that files can refer to them.</summary>
     public static void Register(AssetTypes types)
     {
         foreach (var condition in GetAIConditions())

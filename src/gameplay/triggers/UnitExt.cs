@@ -7,18 +7,18 @@ public enum LoadType
     ByBuildingTier,
 }
 
-/// <summary>Which units: of a type, of a group, or those of a card in the owner's deck, by its slot.</summary>
+/// <summary>Selects units by type, by group, or by a card in the owner's deck.</summary>
 public struct UnitTypeCreate
 {
     public LoadType loadType;
 
-    /// <summary>The place in the deck, from 0.</summary>
+    /// <summary>The card's position in the deck, starting at 0.</summary>
     public int tierIndex;
 
-    /// <summary>None for every group.</summary>
+    /// <summary>None for all groups.</summary>
     public UnitGroupType groupType;
 
-    /// <summary>0 for every type.</summary>
+    /// <summary>0 for all types.</summary>
     public int unitTypeId;
 }
 
@@ -27,13 +27,13 @@ public static class UnitExt
     public const string ANY_UNIT_TYPE = "Any unit type",
         ANY_UNIT_GROUP = "Any unit group";
 
-    /// <summary>What the workshop offers, while it is open.</summary>
+    /// <summary>The units that the workshop offers. Only set while it is open.</summary>
     public static DataConfig[] allUnitHeaders = [];
 
     /// <summary>Their names, in the same order.</summary>
     public static string[] allUnitCaptions = [];
 
-    /// <summary>The most that one of the unit's shots can do.</summary>
+    /// <summary>Returns the maximum damage of one of the unit's shots.</summary>
     public static float GetDamage(in Entity unit)
     {
         float best = 0f;
@@ -42,7 +42,7 @@ public static class UnitExt
         return best;
     }
 
-    /// <summary>No type for an empty place.</summary>
+    /// <summary>Returns no type if the position in the deck is empty.</summary>
     public static UnitType GetUnitType(in Entity owner, in UnitTypeCreate selector) =>
         selector.loadType switch
         {
@@ -51,11 +51,11 @@ public static class UnitExt
             _ => selector.unitTypeId,
         };
 
-    /// <summary>-1 when the selector names no place in the deck.</summary>
+    /// <summary>Returns -1 if the selector contains no position in the deck.</summary>
     public static int GetSlotId(in Entity owner, in UnitTypeCreate selector) =>
         selector.loadType == LoadType.ByTier ? owner.Read<PlayerUnitsDeck>().deck[selector.tierIndex].slotId : -1;
 
-    /// <summary>Whether the selector means a unit of this type and group.</summary>
+    /// <summary>Whether the selector matches a unit of this type and group.</summary>
     public static bool IsSelected(in Entity owner, in UnitTypeCreate selector, UnitType type, UnitGroupType group)
     {
         var wanted = GetUnitType(in owner, in selector);

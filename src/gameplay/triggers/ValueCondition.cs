@@ -9,9 +9,9 @@ public enum ValueCondition
     LessOrEquals,
     GreaterOrEquals,
 
-    /// <summary>As "greater or equals", and the actions run as often as the measured value says.</summary>
+    /// <summary>Like "greater or equals", but the actions run as many times as the measured value.</summary>
     AtLeast,
 
-    /// <summary>As "less or equals", and the actions run as often as the measured value says.</summary>
+    /// <summary>Like "less or equals", but the actions run as many times as the measured value.</summary>
     AtMost,
 }

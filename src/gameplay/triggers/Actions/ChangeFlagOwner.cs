@@ -6,7 +6,7 @@ public sealed class ChangeFlagOwner : IAction
     [Field(FieldType.Player)]
     public PlayerCondition player;
 
-    /// <summary>None for all flags.</summary>
+    /// <summary>None for all flags on the map.</summary>
     [Field(FieldType.Location)]
     public ulong locationId;
 

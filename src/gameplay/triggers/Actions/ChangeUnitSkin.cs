@@ -2,7 +2,7 @@ namespace Orrery.Gameplay.Actions;
 
 public sealed class ChangeUnitSkin : ActionOnUnits
 {
-    /// <summary>0 for the unit's own look.</summary>
+    /// <summary>0 for the unit's default skin.</summary>
     [Field(FieldType.Int)]
     public int skinId;
 

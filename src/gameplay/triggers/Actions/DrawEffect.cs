@@ -2,15 +2,15 @@ namespace Orrery.Gameplay.Actions;
 
 public sealed class DrawEffect : ActionOnPlayers
 {
-    /// <summary>Its place in the list of effects of the triggers' feature.</summary>
+    /// <summary>Index in the list of effects of the triggers feature.</summary>
     [Field(FieldType.Effect)]
     public int effectId;
 
-    /// <summary>The effect stands in its middle.</summary>
+    /// <summary>The effect is shown at the location's centre.</summary>
     [Field(FieldType.Location)]
     public ulong locationId;
 
-    /// <summary>0 for ever.</summary>
+    /// <summary>Seconds for which the effect is shown; 0 for no limit.</summary>
     [Field(FieldType.Float)]
     public float seconds;
 

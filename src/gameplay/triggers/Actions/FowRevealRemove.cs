@@ -5,7 +5,7 @@ public sealed class FowRevealRemove : IAction
     [Field(FieldType.Player)]
     public PlayerCondition player;
 
-    /// <summary>None for all places.</summary>
+    /// <summary>None for all locations.</summary>
     [Field(FieldType.Location)]
     public ulong locationId;
 

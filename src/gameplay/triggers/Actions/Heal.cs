@@ -5,7 +5,7 @@ public sealed class Heal : ActionOnUnits
     [Field(FieldType.Float)]
     public float addValue;
 
-    /// <summary>Gives the unit exactly this health, whatever its maximum is.</summary>
+    /// <summary>Sets the unit's health to exactly this value, even above its maximum.</summary>
     [Field(FieldType.Bool)]
     public bool setValue;
 

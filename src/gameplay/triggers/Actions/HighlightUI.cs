@@ -5,7 +5,7 @@ public sealed class HighlightUI : ActionOnPlayers
     [Field(FieldType.UIHighlightTag)]
     public UIHighlightTag tag;
 
-    /// <summary>Which card, for those tags that mean one.</summary>
+    /// <summary>The card, for tags that refer to one.</summary>
     [Field(FieldType.UnitTypeSingle)]
     public int unitType;
 

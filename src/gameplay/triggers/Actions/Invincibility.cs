@@ -2,7 +2,7 @@ namespace Orrery.Gameplay.Actions;
 
 public sealed class Invincibility : ActionOnUnits
 {
-    /// <summary>False makes them mortal again.</summary>
+    /// <summary>False to make the units vulnerable again.</summary>
     [Field(FieldType.Bool)]
     public bool invincible;
 

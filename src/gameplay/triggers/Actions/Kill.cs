@@ -2,7 +2,7 @@ namespace Orrery.Gameplay.Actions;
 
 public sealed class Kill : ActionOnUnits
 {
-    /// <summary>The units vanish: no death, no ruin, no reward.</summary>
+    /// <summary>Removes the units without death effects, ruins or rewards.</summary>
     [Field(FieldType.Bool)]
     public bool silent;
 

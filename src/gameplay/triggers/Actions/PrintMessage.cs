@@ -6,7 +6,7 @@ public sealed class PrintMessage : ActionOnPlayers
     [Field(FieldType.String)]
     public string text = "";
 
-    /// <summary>0 to show it until an action removes it.</summary>
+    /// <summary>Seconds; 0 to show the message until an action removes it.</summary>
     [Field(FieldType.Float)]
     public float seconds;
 

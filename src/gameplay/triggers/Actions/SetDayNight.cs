@@ -2,11 +2,11 @@ namespace Orrery.Gameplay.Actions;
 
 public sealed class SetDayNight : IAction
 {
-    /// <summary>The phase that comes next; none stops the day.</summary>
+    /// <summary>The next phase; none stops the cycle.</summary>
     [Field(FieldType.Enum)]
     public DayNightMode mode;
 
-    /// <summary>Sets how far the running phase has come, not the phase.</summary>
+    /// <summary>Changes the progress of the current phase instead of the phase itself.</summary>
     [Field(FieldType.Bool)]
     public bool setTime;
 

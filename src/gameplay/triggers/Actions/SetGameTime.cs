@@ -5,15 +5,15 @@ namespace Orrery.Gameplay.Actions;
 /// <summary>Restarts the match clock.</summary>
 public sealed class SetGameTime : IAction
 {
-    /// <summary>None hides it.</summary>
+    /// <summary>None to hide the clock.</summary>
     [Field(FieldType.Enum)]
     public GameTimeType gameTimeType;
 
-    /// <summary>Seconds that it starts with.</summary>
+    /// <summary>Initial time in seconds.</summary>
     [Field(FieldType.Float)]
     public float value;
 
-    /// <summary>Where a clock that runs forward stops.</summary>
+    /// <summary>Time at which a clock that counts up stops.</summary>
     [Field(FieldType.Float)]
     public float maxValue;
 

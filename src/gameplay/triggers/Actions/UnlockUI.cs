@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay.Actions;
 
-/// <summary>Ends all locks that wait on this screen.</summary>
+/// <summary>Ends all locks that wait until the player uses a certain control.</summary>
 public sealed class UnlockUI : IAction
 {
     public string caption => "Unlock UI";

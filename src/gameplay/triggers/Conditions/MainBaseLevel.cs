@@ -17,7 +17,7 @@ public sealed class MainBaseLevel : TypedConditionOnPlayers, IConditionCount
     {
         requiredLevel.counter = 0;
         var hall = player.Read<PlayerMainBase>().entity;
-        // A new hall stands at 1 already.
+        // A new main base already counts as level 1.
         return hall.IsAlive() && new ConditionValueChecker(math.max(1, hall.Read<UnitUpgradeLevel>().value), ref requiredLevel).GetResult();
     }
 }
