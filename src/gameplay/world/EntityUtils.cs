@@ -9,7 +9,7 @@ public static class EntityUtils
         entity.Set(new Destroy(), ComponentLifetime.NotifyAllSystems);
     }
 
-    /// <summary>The entity goes after these seconds, but never within this tick.</summary>
+    /// <summary>Removes the entity after this many seconds, but never within the current tick.</summary>
     public static void Destroy(in Entity entity, float lifetime) =>
         SetLifetime(in entity, math.max(lifetime, (Worlds.currentWorld?.GetTickTime() ?? 0f) + 0.001f));
 

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrery.Gameplay;
 
-/// <summary>Text inside a component: up to 125 bytes of UTF-8. Longer text is cut at a character's border.</summary>
+/// <summary>Text inside a component: up to 125 bytes of UTF-8. Longer text is cut between two characters.</summary>
 public struct FixedString128 : IEquatable<FixedString128>
 {
     ushort length;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrery.Gameplay;
 
-/// <summary>Text inside a component: up to 61 bytes of UTF-8. Longer text is cut at a character's border.</summary>
+/// <summary>Text inside a component: up to 61 bytes of UTF-8. Longer text is cut between two characters.</summary>
 public struct FixedString64 : IEquatable<FixedString64>
 {
     ushort length;

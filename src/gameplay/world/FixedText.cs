@@ -4,7 +4,7 @@ namespace Orrery.Gameplay;
 
 static class FixedText
 {
-    // The last byte stays 0 for readers that look for the end.
+    // The last byte is always 0, for readers that expect a terminator.
     public static ushort Write(string text, Span<byte> into)
     {
         Encoding.UTF8.GetEncoder().Convert(text, into[..^1], flush: true, out _, out int used, out _);

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Where a unit moves, or what it can hit. A shot needs a bit in common with its target.</summary>
+/// <summary>Where a unit moves, or what it can hit. An attack can only hit a target if both have a layer in common.</summary>
 [Flags]
 public enum Layer
 {

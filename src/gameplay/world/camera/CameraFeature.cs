@@ -2,14 +2,14 @@ namespace Orrery.Gameplay;
 
 public struct IsCamera : IStructComponent;
 
-/// <summary>The battle's camera, a view of an entity like any other.</summary>
+/// <summary>The battle's camera, which is the view of an entity.</summary>
 public sealed class CameraFeature : PausingFeature, ILoadableFeature
 {
     public AssetRef<Tessform> cameraViewResource;
 
     public ViewId cameraViewId { get; private set; }
 
-    /// <summary>Null before the battle has loaded.</summary>
+    /// <summary>Null until the battle is loaded.</summary>
     public Camera? camera { get; set; }
 
     protected override void OnConstruct() => AddSystem<CameraInitializationSystem>();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Answers which units lie within a distance, as they stood when the tick began. Lies in the x-z plane.</summary>
+/// <summary>Finds units within a distance, based on their positions at the start of the tick. Height is ignored.</summary>
 public sealed class CollisionsTreeFeature : Feature
 {
     public float mapSizeX => world.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents.x * 2f;
@@ -10,7 +10,7 @@ public sealed class CollisionsTreeFeature : Feature
 
     protected override void OnConstructLate() => AddSystem<PrepareQuadTreeSystem>();
 
-    /// <summary>Everything that can be hurt.</summary>
+    /// <summary>All units that can be damaged.</summary>
     public TreeCollection GetTreeCollectionDefault() => new TreeCollection().With<IsUnit>().With<UnitDamagable>().Without<IsShadowCopy>();
 
     /// <summary>The last-seen copies of buildings.</summary>
@@ -27,13 +27,13 @@ public sealed class CollisionsTreeFeature : Feature
     }
 }
 
-/// <summary>Narrows a search down to the units that the caller means.</summary>
+/// <summary>Limits a search to the units that the caller needs.</summary>
 public interface ITreeCollectionApply
 {
     TreeCollection Apply(TreeCollection collection);
 }
 
-/// <summary>Fills the tree before anything in the tick asks it.</summary>
+/// <summary>Fills the tree before any searches in this tick.</summary>
 public sealed class PrepareQuadTreeSystem : SystemBase, IAdvanceTickPre, ILoadableSystem, ILoadableSync
 {
     Filter units,
@@ -73,7 +73,7 @@ public sealed class PrepareQuadTreeSystem : SystemBase, IAdvanceTickPre, ILoadab
         }
     }
 
-    // Twice the map each way: units at its edge must not pile up in the outermost cells.
+    // Twice the map's size in each direction, so that units at the map's edge don't all end up in the outermost cells.
     AABB2D Area()
     {
         var feature = this.GetFeature<CollisionsTreeFeature>()!;

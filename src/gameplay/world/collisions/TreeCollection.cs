@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// A search for units around a point, walked with <c>foreach</c>. Order is the tree's, not that of distance. Searches may
-/// lie within each other.
+/// A search for units around a point, to be used with <c>foreach</c>. The results have the order of the tree and aren't sorted by distance. Searches can
+/// be nested.
 /// </summary>
 public struct TreeCollection
 {
@@ -65,7 +65,7 @@ public struct TreeCollection
 
     public struct Enumerator : IDisposable
     {
-        // Result lists that no search uses at the moment. One thread: the tick's.
+        // Result lists that aren't in use. Only accessed by the thread of the tick.
         static readonly Stack<NativeList<QuadElement<Entity>>> free = new();
 
         readonly TreeCollection collection;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Shows players the entities that were revealed to them, even where they see no ground.</summary>
+/// <summary>Makes revealed entities visible to players, even where they can't see the ground.</summary>
 public sealed class ApplyRevealVisibilitySystem : SystemBase, IAdvanceTick
 {
     Filter reveals;

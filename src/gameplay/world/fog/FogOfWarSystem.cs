@@ -1,6 +1,8 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Works out in each tick, from nothing, what every team sees, and tells it to all things that the fog can hide.</summary>
+/// <summary>
+/// Calculates in each tick what every team sees, independently of previous ticks, and updates the visibility of all entities that the fog can hide.
+/// </summary>
 public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
 {
     FogOfWarFeature feature = null!;
@@ -13,18 +15,18 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
 
     SightCounts sights = null!;
 
-    /// <summary>The fog in the state is what <see cref="sights"/> has written, as long as the state has this version.</summary>
+    /// <summary>If the state's fog has this version, it contains the result that <see cref="sights"/> wrote last.</summary>
     int writtenVersion;
 
-    /// <summary>For each entity the node on which it stood when it reported its sight, and in which round.</summary>
+    /// <summary>For each entity, its node when it last reported its sight, and the round in which this was.</summary>
     (int node, int round)[] places = [];
     int round;
 
-    /// <summary>The nodes under the middles of each zone's cells. A battle changes neither the zones' shapes nor the fog's size.</summary>
-    // PERF: to find them in each tick took 3 % of it.
+    /// <summary>The nodes at the centres of each zone's cells. The shapes of zones and the size of the fog don't change during a battle.</summary>
+    // PERF: finding them in each tick took 3 % of it.
     readonly Dictionary<MapData.Zone, int[]> nodesOfZones = [];
 
-    /// <summary>The map is known, and with it the size of the fog.</summary>
+    /// <summary>Whether the map, and thus the size of the fog, is known.</summary>
     public bool initialized => world.ReadSharedData<FowDataSystem>().initialized;
 
     public override void OnConstruct()
@@ -54,7 +56,7 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
             Initialize();
         }
         ref var fog = ref world.GetSharedData<FowDataSystem>();
-        // Another battle may have had another map.
+        // The map may have changed since the previous battle.
         if (sights == null || sights.nodes.Length != fog.map.width * fog.map.height)
         {
             (sights, writtenVersion) = (new SightCounts(fog.map.width, fog.map.height), 0);
@@ -69,7 +71,7 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
         FilterObjects(in fog);
     }
 
-    /// <summary>Whose sight views show.</summary>
+    /// <summary>Sets the team whose sight the views display.</summary>
     public void UpdatePost(in float deltaTime) => PlayerUtils.activePlayerTeamId = FogOfWarFeature.GetPlayerTeamId(playersFeature.GetActivePlayerEntity());
 
     /// <summary>The neutral player sees nothing.</summary>
@@ -82,7 +84,7 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
         return fog.map.IsVisibleWithBoundsCheck(in world.currentState!.allocator, node.x, node.y, FogOfWarFeature.GetPlayerTeamId(in player));
     }
 
-    /// <summary>A power of two along each side.</summary>
+    /// <summary>Returns a power of two for each side.</summary>
     public static int2 CalculateFogMapSize(float2 worldSize, float scale) => new(PowerOfTwo(worldSize.x * scale), PowerOfTwo(worldSize.y * scale));
 
     void Initialize()
@@ -119,7 +121,7 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
 
     void ReportZones(in FowDataSystem fog)
     {
-        // Entities have the even numbers.
+        // Even numbers are used for entities.
         int key = 1;
         foreach (var zone in zonesFilter)
         {

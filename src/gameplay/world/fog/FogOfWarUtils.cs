@@ -2,7 +2,7 @@ namespace Orrery.Gameplay;
 
 public static class FogOfWarUtils
 {
-    /// <summary>Lets a player see an entity, and the ground around it, for some seconds.</summary>
+    /// <summary>Lets a player see an entity and the area around it for some seconds.</summary>
     public static void RevealTemporarily(Entity revealedEntity, Entity detectorOwnerEntity, float range, float time, bool isHealer)
     {
         if (isHealer)
@@ -10,7 +10,7 @@ public static class FogOfWarUtils
         var reveal = Worlds.current.AddEntity("FowReveal");
         reveal.SetPosition(revealedEntity.GetPosition());
         UnitUtils.SetOwner(in reveal, in detectorOwnerEntity, sendEvent: false);
-        // What is about to go would take its children along, and the sight with them.
+        // An entity that is about to be removed can't be the parent, since its children would be removed with it.
         if (!revealedEntity.Has<Destroy>() && revealedEntity.Has<IsActive>())
             reveal.SetParent(in revealedEntity, worldPositionStays: true);
         reveal.Set(new IsActive());

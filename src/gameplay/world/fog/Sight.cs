@@ -1,17 +1,17 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The nodes that one thing shows to its team: a disc or a rectangle. The default shows nothing.</summary>
+/// <summary>The nodes that an entity reveals to its team: a disc or a rectangle. The default value reveals nothing.</summary>
 public readonly record struct Sight
 {
-    // From any node that much covers the largest map.
+    // This radius covers the largest map from any node.
     const int widest = 1024;
 
-    // Half the width of a disc in each of its rows from the middle on, by radius.
+    // By radius: half the width of a disc in each of its rows, starting with the middle one.
     static readonly int[]?[] halves = new int[]?[widest + 1];
 
     public readonly int team;
 
-    // The middle of a disc, or the lowest corner of a rectangle.
+    // The centre of a disc, or the lowest corner of a rectangle.
     readonly int x,
         y;
 
@@ -23,7 +23,7 @@ public readonly record struct Sight
     Sight(int team, int x, int y, int reach, int width, int height) =>
         (this.team, this.x, this.y, this.reach, this.width, this.height) = (team, x, y, reach, width, height);
 
-    /// <param name="radius">0 shows the middle alone, less than that nothing.</param>
+    /// <param name="radius">0 only reveals the centre, and negative values reveal nothing.</param>
     public static Sight Disc(int team, int x, int y, int radius)
     {
         if (radius < 0)
@@ -35,11 +35,11 @@ public readonly record struct Sight
 
     public static Sight Rectangle(int team, int x, int y, int width, int height) => new(team, x, y, 0, width, height);
 
-    /// <summary>The first row, and the one behind the last.</summary>
+    /// <summary>The first row, and the one after the last.</summary>
     public (int from, int to) rows => reach > 0 ? (y - reach + 1, y + reach) : (y, y + height);
 
-    /// <summary>In a row the first node, and the one behind the last. The same one twice where it shows nothing.</summary>
-    /// <param name="mapWidth">Nodes beyond it are left out.</param>
+    /// <summary>Returns the first revealed node in a row, and the one after the last. Both are the same if there is none.</summary>
+    /// <param name="mapWidth">Nodes outside this width are excluded.</param>
     public (int from, int to) At(int row, int mapWidth)
     {
         int from = x,

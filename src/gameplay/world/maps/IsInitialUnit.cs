@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Placed by the map.</summary>
+/// <summary>The unit is part of the map.</summary>
 public struct IsInitialUnit : IStructComponent;

@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The zone holds a main base and cannot be captured.</summary>
+/// <summary>The zone contains a main base and can't be captured.</summary>
 public struct IsMainZone : IStructComponent;

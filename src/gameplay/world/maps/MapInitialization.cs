@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: the map has been loaded.</summary>
+/// <summary>Event that lasts for one tick: the map has been loaded.</summary>
 public struct MapInitialization : IStructComponent;

@@ -1,15 +1,15 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Gives an object one of several looks.</summary>
+/// <summary>Chooses a random look for an object.</summary>
 public sealed class RandomizeSprite : Scenescript
 {
-    /// <summary>A choice between looks.</summary>
+    /// <summary>A choice between several looks.</summary>
     public struct Item
     {
         public SubItem[] subItems;
     }
 
-    /// <summary>A look: all of its sprites come together.</summary>
+    /// <summary>A look, which sets all of its sprites together.</summary>
     public struct SubItem
     {
         public Element[] elements;

@@ -3,7 +3,7 @@ using Hollin.Navigation;
 
 namespace Orrery.Gameplay;
 
-/// <summary>Keeps the ground's navigation mesh free of what blocks the way: buildings, and units that stand and fight.</summary>
+/// <summary>Excludes obstacles from the navigation mesh: buildings, and units that stand and fight.</summary>
 public sealed class PathfindingGraphUpdateFeature : Feature
 {
     public NavMeshShape obstacleShape = NavMeshShape.Box;
@@ -11,7 +11,7 @@ public sealed class PathfindingGraphUpdateFeature : Feature
     /// <summary>Factor on the width and height of obstacles.</summary>
     public float meshScale = 1f;
 
-    /// <summary>Factor on their height alone.</summary>
+    /// <summary>Additional factor on the height of obstacles.</summary>
     public float obstacleHeightFactor = 1f;
 
     public int obstacleArea = NavMeshSource.NotWalkable;
@@ -25,14 +25,14 @@ public sealed class PathfindingGraphUpdateFeature : Feature
     protected override void OnConstruct() => AddSystem<GraphUpdateSystem>();
 }
 
-/// <summary>Tells the graph about the obstacles in each tick in which they are others than it knows.</summary>
+/// <summary>Updates the graph in each tick in which the obstacles have changed.</summary>
 public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
 {
     /// <summary>Buildings first, then units.</summary>
     readonly List<(float3 position, float radius)> things = [];
     readonly List<NavMeshSource> obstacles = [];
 
-    /// <summary>What the graph was told last, and its hash since then.</summary>
+    /// <summary>The obstacles that were last sent to the graph, and its hash after that.</summary>
     readonly List<(float3 position, float radius)> told = [];
     long? toldHash;
     PathfindingGraphUpdateFeature feature = null!;
@@ -65,7 +65,7 @@ public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
             foreach (var unit in allUnits)
                 if (unit.Has<IsUnitAttackNow>() || unit.Has<AttackTargets>() || unit.Has<CurrentAttackData>())
                     things.Add((unit.GetPosition(), unit.Read<NavMeshAgent>().radius));
-        // PERF: most ticks change nothing, and to describe it all again took 2 % of them.
+        // PERF: most ticks change nothing, and sending all obstacles each time took 2 % of the tick.
         if (graph.lastGraphUpdateHash == toldHash && CollectionsMarshal.AsSpan(things).SequenceEqual(CollectionsMarshal.AsSpan(told)))
             return;
         told.Clear();
@@ -79,7 +79,7 @@ public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
 
     void AddObstacles(NavMeshGraph graph, Span<(float3 position, float radius)> things)
     {
-        // The same obstacles in another order must not build another mesh.
+        // Sorted, so that the same obstacles always lead to the same mesh.
         things.Sort(CompareByPosition);
         foreach (var (position, radius) in things)
             obstacles.Add(Obstacle(graph, position, radius));

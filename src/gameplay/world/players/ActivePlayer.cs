@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>On the shared entity: whose battle this screen shows.</summary>
+/// <summary>On the shared entity: the player from whose side the battle is displayed.</summary>
 public struct ActivePlayer : IStructComponent
 {
     public Entity player;

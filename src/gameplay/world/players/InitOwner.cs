@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The owner that the map names; becomes Owner when the game starts.</summary>
+/// <summary>The owner according to the map. Becomes the actual owner when the game starts.</summary>
 public struct InitOwner : IStructComponent
 {
     public Player player;

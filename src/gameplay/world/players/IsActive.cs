@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Takes part in the simulation now.</summary>
+/// <summary>The entity takes part in the simulation.</summary>
 public struct IsActive : IStructComponent;
 
-/// <summary>Taken away while a skill moves the unit.</summary>
+/// <summary>The unit follows commands. Removed while a skill moves it.</summary>
 public struct IsActiveForPlayerCommands : IStructComponent;

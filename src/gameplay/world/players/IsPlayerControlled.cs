@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A person plays this player.</summary>
+/// <summary>A human controls this player.</summary>
 public struct IsPlayerControlled : IStructComponent;

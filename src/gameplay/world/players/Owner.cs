@@ -5,7 +5,7 @@ public struct Owner : IStructComponent
     public Entity player;
 }
 
-/// <summary>Event of one tick: the entity has a new owner.</summary>
+/// <summary>Event that lasts for one tick: the entity has a new owner.</summary>
 public struct OwnerChangedEvent : IStructComponent
 {
     public Entity oldOwner;

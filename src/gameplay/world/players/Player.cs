@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A player slot of the battle. Neutral owns what nobody has captured.</summary>
+/// <summary>A player slot of the battle. Neutral is the owner of everything that no player has captured.</summary>
 public enum Player
 {
     Neutral,
@@ -14,7 +14,7 @@ public enum Player
     Player8,
 }
 
-/// <summary>A set of player slots: slot n is bit n.</summary>
+/// <summary>A set of player slots, where slot n is bit n.</summary>
 [Flags]
 public enum PlayerMask
 {
@@ -29,7 +29,7 @@ public enum PlayerMask
     Player8 = 256,
 }
 
-/// <summary>A side as seen by the person at this screen.</summary>
+/// <summary>A player's relation to the local player.</summary>
 public enum PlayerAuth
 {
     Ally,

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Once the game has started, what the map has set aside for a player passes to it.</summary>
+/// <summary>When the game has started, gives each player the units and zones that the map assigns to them.</summary>
 public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
 {
     Filter players,
@@ -33,7 +33,7 @@ public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
                 continue;
             UnitUtils.SetOwner(in thing, in player, sendEvent: false);
             thing.Remove<InitOwner>();
-            // Only to their owner. Players must explore the map to find the others.
+            // Only revealed to their owner. Other players must explore the map to find them.
             if (slot != Player.Neutral && thing.Has<Position>())
                 FogOfWarUtils.RevealTemporarily(thing, player, units.spawnRevealRange, units.spawnRevealTime, isHealer: false);
         }

@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>How long buildings rest after some of the player's cards.</summary>
+/// <summary>Factors on the cooldown of buildings after certain cards of the player.</summary>
 public struct PlayerBuildingsCooldownsOverwrites : IStructComponent
 {
     public StackArray10<Item> items;
 
     public struct Item
     {
-        /// <summary>Of the card in the deck, where slots have numbers beyond ten.</summary>
+        /// <summary>The id of the card's slot in the deck, which can be above ten.</summary>
         public int slotId;
         public float factor;
     }

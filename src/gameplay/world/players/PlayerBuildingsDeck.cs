@@ -5,7 +5,7 @@ public struct PlayerBuildingsDeck : IStructComponent
     public StackArray10<Unit> deck;
 }
 
-/// <summary>Event of one tick: the deck was replaced; here it is as it was.</summary>
+/// <summary>Event that lasts for one tick: the deck was replaced. Contains the previous one.</summary>
 public struct PlayerBuildingsDeckChanged : IStructComponent
 {
     public StackArray10<Unit> prev;

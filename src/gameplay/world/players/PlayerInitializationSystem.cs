@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
-/// <summary>Gives a new player its records, and its team to the units that it owns already.</summary>
+/// <summary>Initializes a new player's statistics, and sets the team of units that the player already owns.</summary>
 public sealed class PlayerInitializationSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-PlayerInitializationSystem").With<PlayerInitialization>().Push();

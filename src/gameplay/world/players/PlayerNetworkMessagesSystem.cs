@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What the network layer has to say, once a frame.</summary>
+/// <summary>Handles the markers of the network layer, once per frame.</summary>
 public sealed class PlayerNetworkMessagesSystem : SystemBase, IUpdate
 {
     public void Update(in float deltaTime)
     {
         var players = this.GetFeature<PlayersFeature>()!;
-        // First, since the players are created for the one that is active.
+        // Must come first, since the active player must be known when the players are created.
         if (world.GetMarker<NetworkSetActivePlayer>(out var active))
             players.SetActivePlayer(active.playerId, notify: false);
         if (world.GetMarker<NetworkPlayerConnectedTimeSynced>(out _))

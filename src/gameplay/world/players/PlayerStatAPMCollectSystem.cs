@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Counts the ticks in which a player acts, for their actions per minute.</summary>
+/// <summary>Counts the ticks in which a player acts, to calculate their actions per minute.</summary>
 public sealed class PlayerStatAPMCollectSystem : SystemBase, ISystemFilter
 {
     const float minute = 60f;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Counts what a player does. Players without statistics, such as the neutral one, are passed over.</summary>
+/// <summary>Updates the players' statistics. Players without statistics, such as the neutral one, are ignored.</summary>
 public static class PlayerStatisticsUtils
 {
     public static void OnUnitCreated(in Entity player, int unitType)
@@ -10,7 +10,7 @@ public static class PlayerStatisticsUtils
         player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)++;
     }
 
-    /// <summary>For units that an altar has raised: takes them out of the count again, since no card made them.</summary>
+    /// <summary>Called for units that an altar has revived. They are removed from the number of created units, since no card created them.</summary>
     public static void OnUnitRaised(in Entity player, int unitType)
     {
         if (Counts(in player))
@@ -30,7 +30,7 @@ public static class PlayerStatisticsUtils
             player.Get<PlayerStats>().manaLost += mana;
     }
 
-    /// <param name="damageAmount">Healing when negative. Whole points count; the rest is dropped downwards.</param>
+    /// <param name="damageAmount">Negative for healing. Rounded down to whole points.</param>
     public static void OnUnitDamage(in Entity player, int targetUnitType, int sourceUnitType, float damageAmount)
     {
         int points = (int)MathF.Floor(damageAmount);
@@ -93,7 +93,7 @@ public static class PlayerStatisticsUtils
             stats.capturedEnemyZones++;
     }
 
-    // After the end armies still fall, and each machine shows that for another while.
+    // Units may still die after the end of the match, but each client shows this for a different time.
     static bool Counts(in Entity player) => player.IsAlive() && player.Has<PlayerStats>() && !Worlds.current.GetState<OrreryState>().gameOver;
 
     static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;

@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// Counts the living units of all players anew. Sums that follow births and deaths would go wrong with each unit that is
-/// removed silently, replaced or handed over, and a hall that went so would never count as lost.
+/// Counts the living units of all players in each tick. A running total would become wrong whenever a unit is removed silently, replaced or gets another
+/// owner, and the loss of a main base could go unnoticed.
 /// </summary>
 public sealed class PlayerStatsCountUnitsSystem : SystemBase, IAdvanceTick
 {

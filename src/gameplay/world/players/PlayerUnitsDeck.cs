@@ -5,13 +5,13 @@ public struct PlayerUnitsDeck : IStructComponent
     public StackArray10<Unit> deck;
 }
 
-/// <summary>Event of one tick: the deck was replaced; here it is as it was.</summary>
+/// <summary>Event that lasts for one tick: the deck was replaced. Contains the previous one.</summary>
 public struct PlayerUnitsDeckChanged : IStructComponent
 {
     public StackArray10<Unit> prev;
 }
 
-/// <summary>For each deck slot another cost or count than the card's own.</summary>
+/// <summary>Costs and counts of deck slots that differ from those of the cards.</summary>
 public struct PlayerUnitsDeckOverwrites : IStructComponent
 {
     public StackArray10<Item> queue;
@@ -27,5 +27,5 @@ public struct PlayerUnitsDeckOverwrites : IStructComponent
     }
 }
 
-/// <summary>Event of one tick: an override changed.</summary>
+/// <summary>Event that lasts for one tick: an override has changed.</summary>
 public struct PlayerUnitsDeckOverwritesChanged : IStructComponent;

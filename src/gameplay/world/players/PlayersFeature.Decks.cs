@@ -3,19 +3,19 @@ using CardKind = Cindermoor.Interop.UnitType;
 
 namespace Orrery.Gameplay;
 
-// From the cards that a match lists to those that a battle plays with.
+// Converts the cards of a match to those of a battle.
 public sealed partial class PlayersFeature
 {
     const int maxPerks = 10;
 
     BotData? cachedBotData;
 
-    /// <summary>The bot of a battle on this machine.</summary>
+    /// <summary>The bot of a local battle.</summary>
     public sealed record BotData(Unit[] cards, Unit[] buildings, UserAvatar avatar, string name, int rating);
 
     public static IEnumerable<MatchPlayer> PlayersOf(MatchInfo match) => match.Players.Where(p => p.Slot != MatchPlayerSlot.Spectator);
 
-    /// <summary>The cards of one kind, in the given order. Ids that the table of units does not know are dropped.</summary>
+    /// <summary>Returns the cards of one kind in the given order. Skips ids that the table of units doesn't contain.</summary>
     public Unit[] GetUnits(IEnumerable<MatchPlayerUnit> units, CardKind kind)
     {
         var cards = new List<Unit>();
@@ -29,7 +29,7 @@ public sealed partial class PlayersFeature
         return [.. cards];
     }
 
-    /// <summary>Adds the main base, which has the level of the first building or of the division.</summary>
+    /// <summary>Adds the main base, whose level is that of the first building or of the division.</summary>
     public static Unit[] GetBuildingsWithMainBase(int division, Unit[] buildings)
     {
         int level = buildings.Length > 0 ? buildings[0].upgradeLevel : BattleHost.GetDivisionLimits(division)?.buildingsLevel ?? 1;
@@ -45,7 +45,7 @@ public sealed partial class PlayersFeature
         ];
     }
 
-    /// <summary>A player's cards as screens show them before the battle.</summary>
+    /// <summary>Returns a player's cards for display before the battle.</summary>
     public static List<Unit> GetCardsFromMatchPlayer(MatchPlayer player, bool canBeLocked) =>
         [
             .. player
@@ -54,7 +54,7 @@ public sealed partial class PlayersFeature
                 .Select(u => ToCard(u, u.UnitId, UnitGroupType.None, u.Locked && canBeLocked)),
         ];
 
-    /// <summary>Lowers level, rarity and perks of a card to what its division allows.</summary>
+    /// <summary>Reduces a card's level, rarity and perks to the maximum of its division.</summary>
     public static Unit ClampUnitToDivision(Unit unit, int division, GameMode gameMode)
     {
         if (gameMode != GameMode.Default || BattleHost.account.GetDivisionLimits(division) is not { } limits)
@@ -66,7 +66,7 @@ public sealed partial class PlayersFeature
         return unit;
     }
 
-    /// <summary>0 for the unit's own look.</summary>
+    /// <summary>Returns 0 for the unit's default skin.</summary>
     public int GetSkinIdForSlot(in Entity player, int unitTypeId, int slotId)
     {
         if (world.GetState<OrreryState>().IsLocalMatch() && SkinUtils.TryGetDevUnitSkin(unitTypeId, out int chosen))
@@ -114,7 +114,7 @@ public sealed partial class PlayersFeature
         return (GetUnits(units, CardKind.Unit), GetBuildingsWithMainBase(player.Division, GetUnits(units, CardKind.Building)));
     }
 
-    /// <summary>The bot plays the first player's cards. Made once a battle, so that a rollback meets the same bot.</summary>
+    /// <summary>The bot uses the first player's cards. It is only created once per battle, so that it stays the same after a rollback.</summary>
     BotData GetCachedBotData(MatchInfo match)
     {
         if (cachedBotData != null)
@@ -134,8 +134,8 @@ public sealed partial class PlayersFeature
         return cachedBotData = new BotData(cards, buildings, avatar, match.BotName, rating);
     }
 
-    // The level comes from the match and the card alone. A draw from the world's numbers would happen only in the first of
-    // several simulations of a tick, and leave the others with other numbers.
+    // The level only depends on the match and the card. A random number from the world would only be taken the first time that a tick is simulated, so all
+    // later random numbers would differ when it is simulated again.
     static (UnitType type, int level) CalculateBotUnitStats(UnitType type, DivisionLimits limits, long matchId, int card)
     {
         var rarity = UnitsFeature.RarityFromUnitThousandIndex(type.id / 1000);

@@ -2,6 +2,6 @@ namespace Orrery.Gameplay;
 
 public struct Team : IStructComponent
 {
-    /// <summary>Players of one team share their sight, and can't hurt each other.</summary>
+    /// <summary>Players of the same team share their sight and can't damage each other.</summary>
     public uint id;
 }

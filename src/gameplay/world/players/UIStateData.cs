@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Orrery.Gameplay;
 
-/// <summary>Which parts of the battle screen are shown, and which one is locked.</summary>
+/// <summary>The parts of the battle screen that are shown, and the control to which it is locked.</summary>
 public struct UIStateData : IStructComponent
 {
     public bool isCreated;
@@ -36,7 +36,7 @@ public enum UIState
     MainBaseUpgrade = 64,
     Buildings = 128,
 
-    // The exit is always available, so maps can't change it.
+    // The exit button is always available, so maps can't change it.
     [Browsable(false)]
     ExitButton = 256,
     DayNight = 512,
@@ -47,7 +47,7 @@ public enum UITag
 {
     None,
 
-    // Halls have no menu, so maps can't refer to it.
+    // Main bases have no menu, so maps can't refer to it.
     [Browsable(false)]
     MainBaseUpgrade,
     BuildingSwitchMode,

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Which parts of the battle screen react.</summary>
+/// <summary>The parts of the battle screen that can be used.</summary>
 public struct UIStateInteractableData : IStructComponent
 {
     public bool isCreated;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Lets all features load what they need, together, before the map is built.</summary>
+/// <summary>Loads the assets of all features in parallel, before the map is created.</summary>
 public sealed class ResourcesLoaderFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<FeaturesLoaderSystem>();

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Removes the tick's hits after all systems have seen them.</summary>
+/// <summary>Removes the tick's hits after all systems have handled them.</summary>
 public sealed class DamageHitDestroyFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<DamageHitDestroySystem>();

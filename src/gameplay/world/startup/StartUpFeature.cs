@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Starts the game when the map has been created, and another battle when a map trigger asks for it.</summary>
+/// <summary>Starts the game when the map has been created, and restarts it when a map trigger requests this.</summary>
 public sealed class StartUpFeature : Feature
 {
     public GlobalEvent? onGameStarted;

@@ -1,8 +1,8 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// The hours of a battle. They follow each other for ever, and with each all players see more or less of the map around its
-/// middle. <see cref="DayNight.mode"/> on the shared entity holds the phase that is coming; none stops the clock.
+/// The phases of the day. They follow each other in a cycle, and determine how much of the map around its centre all players can see. <see
+/// cref="DayNight.mode"/> on the shared entity contains the next phase; none stops the cycle.
 /// </summary>
 public sealed class DayNightFeature : Feature
 {
@@ -11,20 +11,20 @@ public sealed class DayNightFeature : Feature
     {
         public DayNightMode mode;
 
-        /// <summary>Seconds until it has come.</summary>
+        /// <summary>Seconds of the transition to this phase.</summary>
         public float duration;
 
-        /// <summary>The share of the map that all players see in this phase, from 0 to 1.</summary>
+        /// <summary>The share of the map that all players can see in this phase, from 0 to 1.</summary>
         public float fowRevealRange;
 
-        /// <summary>Seconds until they see all of it.</summary>
+        /// <summary>Seconds until this area is fully visible.</summary>
         public float fowDuration;
     }
 
-    /// <summary>In the order of the day.</summary>
+    /// <summary>Phases in the order of the day.</summary>
     public Item[] items = [];
 
-    /// <summary>Begins every battle; none leaves it to the map.</summary>
+    /// <summary>The phase at the start of every battle; none if the map sets it.</summary>
     public DayNightMode startMode;
 
     float maxRange;
@@ -38,7 +38,7 @@ public sealed class DayNightFeature : Feature
 
     public DayNightMode GetMode() => world.ReadSharedData<DayNight>().mode;
 
-    /// <summary>Degrees by which a dial of the phases is turned. It takes the shorter way.</summary>
+    /// <summary>Returns the angle of a dial that displays the phases, in degrees. It turns in the shorter direction.</summary>
     public float GetAngle()
     {
         ref readonly var timer = ref world.ReadSharedData<DayNightTimer>();
@@ -49,7 +49,7 @@ public sealed class DayNightFeature : Feature
         return from + math.clamp(timer.timer, 0f, 1f) * (turn > 180f ? turn - 360f : turn);
     }
 
-    /// <summary>The phase after this one.</summary>
+    /// <summary>Returns the next phase.</summary>
     public ref readonly Item GetNext(DayNightMode mode) => ref items[(FindIndex(mode) + 1) % items.Length];
 
     public ref readonly Item Find(DayNightMode mode) => ref items[FindIndex(mode)];
@@ -68,7 +68,7 @@ public sealed class DayNightFeature : Feature
             revealer.Get<FogOfWarRangeRuntime>().value = fraction * maxRange;
     }
 
-    /// <summary>Gives each player an invisible viewer in the middle of the map. The phases of the day set its range.</summary>
+    /// <summary>Creates an invisible viewer for each player at the centre of the map. The current phase determines its sight range.</summary>
     internal void InitFow(MapData map, float cellSize)
     {
         maxRange = math.distance(float2.zero, new float2(map.size.x, map.size.y)) * cellSize * 0.5f;
@@ -114,7 +114,7 @@ public sealed class DayNightUpdateSystem : SystemBase, ILoadableSystem, IAdvance
         feature.SetFowRange(timer.range);
     }
 
-    // Called when the day begins, or when an action has set the phase.
+    // Called at the start of the first phase, or when an action has set the phase.
     static void StartFrom(DayNightFeature feature, ref DayNightMode mode, ref DayNightTimer timer)
     {
         if (timer.currentMode == DayNightMode.None)

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Moves the match clock, which map triggers start, stop and ask. It waits until the players may act.</summary>
+/// <summary>Advances the match clock, which map triggers can start, stop and check. It doesn't run until players can act.</summary>
 public sealed class GameTimeFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<GameTimeTickSystem>();

@@ -1,13 +1,13 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Seconds that a building rests after making a unit.</summary>
+/// <summary>The building's cooldown after creating a unit, in seconds.</summary>
 public struct BuildingCooldownData : IComponentStatic
 {
     public Item[] items;
 
     public struct Item
     {
-        /// <summary><see cref="UnitType.None"/> for all types without an earlier item.</summary>
+        /// <summary><see cref="UnitType.None"/> for all types that no previous item contains.</summary>
         public int unitType;
         public float cooldown;
     }

@@ -1,10 +1,10 @@
 namespace Orrery.Gameplay;
 
-/// <summary>What the unit shoots.</summary>
+/// <summary>The bullet that the unit fires.</summary>
 public struct BulletData : IComponentStatic
 {
     public DataConfig? config;
 
-    /// <summary>Nearer shots show no flight.</summary>
+    /// <summary>For targets closer than this, the bullet's flight isn't shown.</summary>
     public float minVisualSpawnDistance;
 }

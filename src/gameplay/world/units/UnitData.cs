@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>In a header: where the unit's full template lies.</summary>
+/// <summary>In a header: refers to the unit's full template.</summary>
 public struct UnitData : IComponentStatic
 {
     public AssetRef<DataConfig> value;

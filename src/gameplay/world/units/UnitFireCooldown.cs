@@ -8,9 +8,9 @@ public struct UnitFireCooldown : IStructComponent
     /// <summary>Seconds from the start of an attack to its hit.</summary>
     public float attackTime;
 
-    /// <summary>Attacks in a row before a pause; 0 for no pauses.</summary>
+    /// <summary>Number of attacks in a series, after which there is a pause; 0 for no pauses.</summary>
     public int queueCount;
 
-    /// <summary>Seconds of the pause.</summary>
+    /// <summary>Length of the pause, in seconds.</summary>
     public float queueCooldown;
 }

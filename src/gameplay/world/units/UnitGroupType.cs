@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The group of a unit's card. In a damage table None stands for every group.</summary>
+/// <summary>The group of a unit's card. In a damage table, None stands for all groups.</summary>
 public enum UnitGroupType
 {
     None,

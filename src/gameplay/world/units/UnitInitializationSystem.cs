@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Finishes a new unit: its skin and its first effect.</summary>
+/// <summary>Sets the skin of a new unit and shows its first effect.</summary>
 public sealed class UnitInitializationSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-UnitInitializationSystem").With<UnitInitialization>().Push();

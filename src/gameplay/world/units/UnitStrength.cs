@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The rarity of the unit's card multiplies its health and damage.</summary>
+/// <summary>Factor on the unit's health and damage, from the rarity of its card.</summary>
 public struct UnitStrength : IStructComponent
 {
     public float factor;

@@ -1,8 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>
-/// A unit type id. The remainder modulo 1000 is the kind, shared by all rarities of a unit; the thousands tell the rarity.
-/// </summary>
+/// <summary>The id of a unit type. The last three digits are the same for all rarities of a unit. The thousands determine the rarity.</summary>
 public readonly struct UnitType(int id) : IEquatable<UnitType>, IComparable<UnitType>
 {
     public static readonly UnitType None = new(0);
@@ -10,7 +8,7 @@ public readonly struct UnitType(int id) : IEquatable<UnitType>, IComparable<Unit
     public static readonly UnitType Mine = new(1007);
     public static readonly UnitType BuildingDestroyed = new(1009);
 
-    /// <summary>What a fallen mine leaves; the same ruin as that of any other building.</summary>
+    /// <summary>The ruin of a mine. It looks the same as that of any other building.</summary>
     public static readonly UnitType BuildingDestroyedMine = new(1009);
 
     public readonly int id = id;

@@ -2,10 +2,10 @@ using Loam.ECS.Collections.LowLevel;
 
 namespace Orrery.Gameplay;
 
-/// <summary>What every battle feature does with units: make, find, hurt and heal them. Runs inside the tick.</summary>
+/// <summary>Methods for creating, finding, damaging and healing units, which all battle features use. They run within a tick.</summary>
 public static partial class UnitUtils
 {
-    /// <summary>Makes a unit that carries a card's header beside its own template.</summary>
+    /// <summary>Creates a unit from its template and the header of its card.</summary>
     public static Entity Spawn(DataConfig config, DataConfig configHeader, in Entity owner)
     {
         var unit = Worlds.current.AddEntity("Unit");
@@ -21,11 +21,11 @@ public static partial class UnitUtils
         return unit;
     }
 
-    /// <summary>Turns an existing entity into a unit of the owner.</summary>
+    /// <summary>Converts an existing entity to a unit of the owner.</summary>
     public static void CreateUnit(in Entity entity, DataConfig config, in Entity owner)
     {
         config.Apply(in entity, overrideIfExist: true);
-        // From the first tick on: perks and card levels are given before the tick pass in which other systems tag new units.
+        // Needed from the start, since perks and card levels are applied before other systems mark new units.
         entity.Set(new IsUnit());
         ApplyAfterConfig(in entity);
         entity.Set(new IsActive());
@@ -39,7 +39,9 @@ public static partial class UnitUtils
         PlayerStatisticsUtils.OnUnitCreated(in owner, entity.Read<UnitTypeComponent>().unitType);
     }
 
-    /// <summary>After a template was applied: full health and armour, and the single damage entry when there is just one.</summary>
+    /// <summary>
+    /// Must be called after a template was applied. Sets health and armour to their maximum, and the single damage entry if there is only one.
+    /// </summary>
     public static void ApplyAfterConfig(in Entity entity)
     {
         SetSingleDamage(in entity);
@@ -67,7 +69,7 @@ public static partial class UnitUtils
         entity.Set(new UnitArmorMaxRuntime { value = value });
     }
 
-    /// <summary>Raises the unit to the level, as far as its template knows levels. Entry i of the list leads from level i to i + 1.</summary>
+    /// <summary>Upgrades the unit to this level, or to its highest one. Entry i of the list leads from level i to i + 1.</summary>
     public static void UpgradeUnit(in Entity entity, int level)
     {
         if (!entity.TryReadStatic(out UnitUpgradeLevels upgrades))
@@ -82,7 +84,7 @@ public static partial class UnitUtils
         entity.Set(new UpgradeUnitEvent { level = target }, ComponentLifetime.NotifyAllSystems);
     }
 
-    /// <summary>Multiplies health and damage, also those that later levels bring. Only the first call counts.</summary>
+    /// <summary>Multiplies health and damage, including those of later levels. Only the first call has an effect.</summary>
     public static void Strengthen(in Entity unit, float factor)
     {
         if (factor == 1f || unit.Has<UnitStrength>())
@@ -92,14 +94,14 @@ public static partial class UnitUtils
         ApplyAfterConfig(in unit);
     }
 
-    /// <summary>Health and armour that the level brings are full at once.</summary>
+    /// <summary>If the level changes health or armour, they are restored to their maximum.</summary>
     public static void ApplyLevel(in Entity entity, DataConfig level)
     {
         level.Apply(in entity, overrideIfExist: true);
         if (entity.Has<UnitStrength>())
             MultiplyStrength(in entity, entity.Read<UnitStrength>().factor, level.Has<UnitHealth>(), level.Has<UnitDamage>(), level.Has<HitOnDestroy>());
         SetSingleDamage(in entity);
-        // Without a new value the old one is what wounds have left, and must not become the unit's maximum.
+        // If the level has no new value, the existing one may be reduced by damage, so it must not become the maximum.
         if (level.Has<UnitHealth>())
             ResetUnitHealth(in entity);
         if (level.Has<UnitArmor>())
@@ -107,8 +109,8 @@ public static partial class UnitUtils
     }
 
     /// <summary>
-    /// Makes a living unit stronger, or weaker again, on top of what its card, perks and altars have given it. Wounds stay, and
-    /// nobody dies of it.
+    /// Makes a living unit stronger or weaker, in addition to the effects of its card, perks and altars. Damage that it has taken remains, but the unit
+    /// can't die from this.
     /// </summary>
     public static void Grow(in Entity entity, float factor)
     {
@@ -134,7 +136,7 @@ public static partial class UnitUtils
             entity.Get<HitOnDestroyRuntime>().damageMultiplier *= factor;
     }
 
-    /// <summary>Keeps the unit one level higher for each building of the kind that its owner has.</summary>
+    /// <summary>Gives the unit one level for each building of this type that its owner has.</summary>
     public static void CheckGlobalUpgrades(in Entity entity, Filter buildings, UnitType buildingType)
     {
         var owner = GetOwner(in entity);
@@ -156,7 +158,7 @@ public static partial class UnitUtils
         entity.Get<GlobalUpgrades>().levels = got + next - level;
     }
 
-    /// <param name="sendEvent">Raises <see cref="OwnerChangedEvent"/> when the owner is another one than before.</param>
+    /// <param name="sendEvent">Raises <see cref="OwnerChangedEvent"/> if the owner has changed.</param>
     public static void SetOwner(in Entity obj, in Entity owner, bool sendEvent)
     {
         if (sendEvent)
@@ -169,7 +171,7 @@ public static partial class UnitUtils
         obj.Set(new Team { id = PlayerUtils.GetTeam(in owner) });
     }
 
-    /// <summary>The living player who owns the unit, or the empty entity.</summary>
+    /// <summary>Returns the unit's owner, or the empty entity if there is none.</summary>
     public static Entity GetOwner(in Entity unit)
     {
         if (!unit.IsAlive())

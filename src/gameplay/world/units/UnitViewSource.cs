@@ -13,5 +13,5 @@ public struct UnitViewSource : IComponentStatic, IComponentInitializable
     public readonly void Initialize(in Entity entity) => entity.Set(new UnitViewSourceRuntime());
 }
 
-/// <summary>The unit still needs its view.</summary>
+/// <summary>The unit's view hasn't been created yet.</summary>
 public struct UnitViewSourceRuntime : IStructComponent;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Asks for each unit's view, once.</summary>
+/// <summary>Requests the view of each unit once.</summary>
 public sealed class UnitViewSourceLoadSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-UnitViewSourceLoadSystem").With<UnitViewSourceRuntime>().Without<UnitViewSourceApplied>().Push();
@@ -14,7 +14,7 @@ public sealed class UnitViewSourceLoadSystem : SystemBase, ISystemFilter
         unit.Set(new UnitViewSourceApplied { skinId = skin, skinUsed = skinUsed });
         if (skinUsed && this.GetFeature<UnitsFeature>()!.GetSkinConfig(skin) is { } config)
             view = config.Read<UnitViewSource>().unitView ?? view;
-        // A unit that changes its skin has a view already.
+        // If the unit's skin changes, it already has a view.
         unit.ReplaceView(world.RegisterViewSource(view));
     }
 }

@@ -2,7 +2,7 @@ using Cindermoor.Interop;
 
 namespace Orrery.Gameplay;
 
-// The thousands of a unit type id tell its rarity.
+// The thousands of a unit type id determine its rarity.
 public sealed partial class UnitsFeature
 {
     public static Rarity RarityFromUnitThousandIndex(int thousandsIndex) =>
@@ -31,7 +31,7 @@ public sealed partial class UnitsFeature
             _ => 1,
         };
 
-    /// <summary>The same unit, of the given rarity at most. Ids without a rarity, such as the main base's, stay.</summary>
+    /// <summary>Returns the same unit with at most this rarity. Ids without a rarity, such as that of the main base, aren't changed.</summary>
     public static UnitType ClampUnitType(UnitType unitType, Rarity clampRarity)
     {
         if (unitType.id < 1000)

@@ -1,35 +1,35 @@
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// The definitions of all units and buildings. A type has a small header, always in memory, and a full template that is
-/// loaded with the battle and kept by type.
+/// The definitions of all units and buildings. Each type has a small header, which is always in memory, and a full template, which is loaded for the
+/// battle and then cached.
 /// </summary>
 public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITreeCollectionApply
 {
     /// <summary>One header for each type.</summary>
     public DataConfig[] configHeaders = [];
 
-    /// <summary>Headers whose templates must be there before anything else loads.</summary>
+    /// <summary>Headers whose templates must be loaded before everything else.</summary>
     public DataConfig[] preloadConfigs = [];
 
     public DataConfig[] skinConfigs = [];
 
-    /// <summary>Of the circles that show how far a unit reaches.</summary>
+    /// <summary>For the circles that show a unit's ranges.</summary>
     public float viewRangesAlpha = 0.5f;
 
     /// <inheritdoc cref="viewRangesAlpha"/>
     public float viewRangesWidth = 0.2f;
 
-    /// <summary>How far new owners see around a unit or building that they get, in world units.</summary>
+    /// <summary>When players get a unit or building, they see the area around it. Radius in world units.</summary>
     public float spawnRevealRange = 5f;
 
-    /// <summary>For how many seconds they see it.</summary>
+    /// <summary>Seconds for which they see that area.</summary>
     public float spawnRevealTime = 3f;
 
     public AssetRef<GlobalEvent> onBuildingSelectedResource;
     public AssetRef<GlobalEvent> onBuildingDeselectedResource;
 
-    // Kinds below it are buildings.
+    // Unit types whose last three digits are below this are buildings.
     const int firstFigure = 100;
 
     readonly Dictionary<int, DataConfig> loaded = [];
@@ -83,11 +83,11 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
             onBuildingDeselected = await onBuildingDeselectedResource.LoadAsync(this);
     }
 
-    /// <summary>Units that players can point at: those that take commands.</summary>
+    /// <summary>Limits a search to units that players can select, which are those that follow commands.</summary>
     public TreeCollection Apply(TreeCollection collection) =>
         collection.With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>();
 
-    /// <summary>None for an unknown type. A figure's rarities may share one header.</summary>
+    /// <summary>Returns null for an unknown type. All rarities of a unit can share one header.</summary>
     public DataConfig? GetDataConfigHeader(UnitType unitType)
     {
         if (unitType == UnitType.None)
@@ -106,7 +106,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
 
     public AssetRef<DataConfig> GetDataConfig(DataConfig header) => header.Read<UnitData>().value;
 
-    /// <param name="ensureLoad">Loads the template now when it isn't there; the type must have a header.</param>
+    /// <param name="ensureLoad">Loads the template now if necessary. The type must have a header.</param>
     public DataConfig? GetLoadedDataConfig(UnitType unitType, bool ensureLoad)
     {
         if (loaded.TryGetValue(GetDataConfigHeader(unitType)?.Read<UnitTypeComponent>().unitType ?? 0, out var config))
@@ -114,7 +114,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
         return ensureLoad ? LoadDataConfigSync(GetDataConfigHeader(unitType) ?? throw new ArgumentException($"There is no unit of type {unitType.id}.")) : null;
     }
 
-    /// <summary>The first template of a type stays.</summary>
+    /// <summary>If the type already has a template, that one is kept.</summary>
     public void SetLoadedDataConfig(UnitType unitType, DataConfig config) => loaded.TryAdd(unitType.id, config);
 
     public DataConfig LoadDataConfigSync(DataConfig header)
@@ -153,7 +153,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
     /// <summary>The full templates that have been loaded.</summary>
     public IReadOnlyCollection<DataConfig> loadedConfigs => loaded.Values;
 
-    /// <summary>How many buildings the type's chain of upgrades has; 1 for an unknown type.</summary>
+    /// <summary>Returns the number of buildings in the type's chain of upgrades; 1 for an unknown type.</summary>
     public int GetBuildingMaxLevel(UnitType unitType) => buildingsMaxLevels.GetValueOrDefault(unitType.id, 1);
 
     public DataConfig? GetSkinConfig(int skinId)
@@ -182,7 +182,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
                 CalculateAndStoreBuildingMaxLevel(config, type, level: 1);
     }
 
-    // All buildings of a chain get the length that was counted from where the walk entered it.
+    // All buildings of a chain get its length, counted from the building at which the search started.
     int CalculateAndStoreBuildingMaxLevel(DataConfig config, int type, int level)
     {
         if (level > loaded.Count)

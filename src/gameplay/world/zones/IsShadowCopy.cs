@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The last-seen copy of a building, for one player.</summary>
+/// <summary>A player's copy of a building as they last saw it.</summary>
 public struct IsShadowCopy : IStructComponent
 {
     public Entity entity;

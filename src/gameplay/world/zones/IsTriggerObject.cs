@@ -1,10 +1,10 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Made by a map trigger.</summary>
+/// <summary>The entity was created by a map trigger.</summary>
 public struct IsTriggerObject : IStructComponent
 {
     public Entity trigger;
 
-    /// <summary>The place of the action that has made it.</summary>
+    /// <summary>Index of the action that created it.</summary>
     public int action;
 }

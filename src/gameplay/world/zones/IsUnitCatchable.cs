@@ -1,4 +1,4 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Can be captured.</summary>
+/// <summary>The zone or building can be captured.</summary>
 public struct IsUnitCatchable : IStructComponent;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A capture that runs out.</summary>
+/// <summary>A capture that was interrupted and will expire.</summary>
 public struct StopOwnerChangeRequest : IStructComponent
 {
     public float timer;

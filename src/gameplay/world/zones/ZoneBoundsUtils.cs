@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Turns the cells of a zone into the few boxes that the simulation tests positions against.</summary>
+/// <summary>Converts the cells of a zone to a small number of boxes, which make checks of positions faster.</summary>
 public static class ZoneBoundsUtils
 {
     public static List<Hollin.Bounds> ZonePointsToWorldBounds(IReadOnlyList<int3> points, MapsFeature mapsFeature)
@@ -13,14 +13,14 @@ public static class ZoneBoundsUtils
         {
             var from = mapsFeature.CellToWorld(box.position);
             var to = mapsFeature.CellToWorld(box.max);
-            // Units stand on the mesh, a little above the ground.
+            // Units are on the navigation mesh, slightly above the ground.
             float top = from.y + box.size.z * mapsFeature.cellSize;
             world.Add(Hollin.Bounds.FromMinMax(new float3(from.x - half, from.y, from.z - half), new float3(to.x - half, top, to.z - half)));
         }
         return world;
     }
 
-    /// <summary>Merges boxes that make a box together, until none do. The order of the pairs decides the result.</summary>
+    /// <summary>Merges boxes that form a larger box together, until there are none left. The result depends on the order of the pairs.</summary>
     public static void CompressBounds(List<CellBox> boxes)
     {
         int start = 0;
@@ -33,7 +33,7 @@ public static class ZoneBoundsUtils
         boxes.RemoveRange(0, start);
     }
 
-    /// <summary>Whether the boxes touch, and the touching sides have the same size.</summary>
+    /// <summary>Whether the boxes touch with sides of the same size.</summary>
     public static bool HasSharedSide(CellBox a, CellBox b) =>
         (a.size.y == b.size.y && a.size.z == b.size.z && Touch(a, b, new int3(1, 0, 0)))
         || (a.size.x == b.size.x && a.size.z == b.size.z && Touch(a, b, new int3(0, 1, 0)))

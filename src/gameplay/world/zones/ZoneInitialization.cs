@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Event of one tick: the zone is new.</summary>
+/// <summary>Event that lasts for one tick: the zone is new.</summary>
 public struct ZoneInitialization : IStructComponent
 {
     public bool hasMainBase;

@@ -1,9 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The progress of a capture, from 0 to 1. Another player's progress must fall to 0, which makes the zone neutral, before one's own begins.</summary>
+/// <summary>
+/// The progress of a capture is from 0 to 1. If another player has progress in the zone, it must first fall to 0, which makes the zone neutral.
+/// </summary>
 public static class ZoneUtils
 {
-    /// <param name="time">Seconds that a capture takes.</param>
+    /// <param name="time">Duration of a capture, in seconds.</param>
     public static void Capture(in Entity zone, in Entity owner, in Entity neutralPlayer, Filter allUnits, float deltaTime, float time)
     {
         if (!zone.Has<OwnerChangeRequest>())
@@ -35,7 +37,7 @@ public static class ZoneUtils
         UnitUtils.SetOwner(in zone, in neutralPlayer, sendEvent: true);
     }
 
-    /// <summary>After the time-out the progress falls as fast as it rose.</summary>
+    /// <summary>After the timeout, the progress decreases as fast as it increased.</summary>
     public static void StopCapturing(in Entity zone, in float deltaTime, float catchTime)
     {
         if (!zone.Has<StopOwnerChangeRequest>() && !zone.Has<OwnerChangeRequest>())

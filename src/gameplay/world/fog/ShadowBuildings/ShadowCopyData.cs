@@ -1,12 +1,12 @@
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
+// Inside the namespace, so that List and Dictionary are those in the state's memory.
 using Loam.ECS.Collections.LowLevel;
 
 /// <summary>On a building: its last-seen copy for each player.</summary>
 public struct ShadowCopyData : IComponentDisposable<ShadowCopyData>
 {
-    /// <summary>From player to copy.</summary>
+    /// <summary>The copy for each player.</summary>
     public Dictionary<Entity, Entity> dictionary;
 
     public void OnDispose(ref MemoryAllocator allocator) => dictionary.Dispose(ref allocator);

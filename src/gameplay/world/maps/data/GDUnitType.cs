@@ -1,9 +1,9 @@
 namespace Orrery.Gameplay;
 
-/// <summary>A unit type named by its key in a game-design table, so that designers may exchange the type behind it.</summary>
+/// <summary>A unit type that is referred to by its key in a game-design table, so that designers can change the type.</summary>
 public struct GDUnitType : IEquatable<GDUnitType>
 {
-    /// <summary>Looks up a key in the table of that number; null if it isn't there. Set when the tables are loaded.</summary>
+    /// <summary>Finds a key in the table with this number; null if it doesn't exist. Set when the tables are loaded.</summary>
     public static Func<int, string, UnitType?> find = static (_, _) => null;
 
     public string key;
@@ -14,7 +14,7 @@ public struct GDUnitType : IEquatable<GDUnitType>
     UnitType runtimeValue;
     bool runtimeValueSet;
 
-    /// <summary>No type, for a key that no table has.</summary>
+    /// <summary>Returns no type if none of the tables contain the key.</summary>
     public UnitType Get()
     {
         if (!runtimeValueSet && find(index, key) is { } found)

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Where maps lie and how they are written.</summary>
+/// <summary>The folder and the file format of maps.</summary>
 public static class MapAssets
 {
     public static void Register(Assets assets)

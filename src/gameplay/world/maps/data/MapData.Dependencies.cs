@@ -7,7 +7,7 @@ public partial class MapData
     {
         public List<Item> items = [];
 
-        /// <summary>Places a package. The map gets triggers and locations of its own.</summary>
+        /// <summary>Places a package on the map. Its triggers and locations are copied.</summary>
         public Item Add(MapSpecialTrigger package, int3 cell)
         {
             var item = DeepCopy.Of(
@@ -27,7 +27,7 @@ public partial class MapData
 
         public void Remove(Item item) => items.Remove(item);
 
-        /// <summary>Where a package lies; the map's middle for an unknown one.</summary>
+        /// <summary>Returns the position of a placed package; the map's centre if the id is unknown.</summary>
         public int3 GetOffset(int depId) => Find(depId)?.position ?? int3.zero;
 
         public List<Location> GetLocations(int depId) => Find(depId)?.locations ?? [];
@@ -37,7 +37,7 @@ public partial class MapData
         /// <summary>A placed package.</summary>
         public sealed class Item
         {
-            /// <summary>From 1; tells the triggers of two placements apart.</summary>
+            /// <summary>Starts at 1. Distinguishes the triggers of several placements of the same package.</summary>
             public int id;
 
             /// <summary>The package's name.</summary>
@@ -47,14 +47,14 @@ public partial class MapData
             public List<Trigger> triggers = [];
             public List<TriggerReflectionData>? triggersReflectionData = [];
 
-            /// <summary>Their places count from the package's.</summary>
+            /// <summary>Positions are relative to the package.</summary>
             public List<Location> locations = [];
 
             public TriggerReflectionData? GetReflectionData(ulong triggerId) => (triggersReflectionData ??= []).Find(one => one.triggerId == triggerId);
         }
     }
 
-    /// <summary>Which values of a package's trigger this placement may set itself.</summary>
+    /// <summary>Determines which values of a package's trigger can be set for this placement.</summary>
     public sealed class TriggerReflectionData
     {
         public ulong triggerId;
@@ -65,13 +65,13 @@ public partial class MapData
 
         public struct ConditionOverride
         {
-            /// <summary>One for each field of the condition.</summary>
+            /// <summary>One entry for each field of the condition.</summary>
             public bool[]? replacementMask;
         }
 
         public struct ActionOverride
         {
-            /// <summary>One for each field of the action.</summary>
+            /// <summary>One entry for each field of the action.</summary>
             public bool[]? replacementMask;
         }
     }

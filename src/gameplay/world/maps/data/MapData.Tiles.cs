@@ -17,8 +17,8 @@ public partial class MapData
             LayerOf(layer, border) = tiles;
     }
 
-    /// <summary>Puts a layer into a tilemap.</summary>
-    /// <param name="setDefaultTile">Cells without a tile get the palette's default one.</param>
+    /// <summary>Copies a layer to a tilemap.</summary>
+    /// <param name="setDefaultTile">Cells without a tile get the palette's default tile.</param>
     public void LoadTilesTo(Tilemap map, TileMapPalette palette, TileMapLayer layer, bool setDefaultTile, bool loadBorders)
     {
         foreach (var border in loadBorders ? areas : areas.AsSpan(0, 1))
@@ -32,7 +32,7 @@ public partial class MapData
         }
     }
 
-    /// <summary>Reads a layer back from a tilemap.</summary>
+    /// <summary>Copies a layer from a tilemap.</summary>
     public void SaveTiles(Tilemap map, TileMapPalette palette, TileMapLayer layer)
     {
         if (!HasTiles(layer, TileMapBorder.None))
@@ -42,7 +42,7 @@ public partial class MapData
         SetDirty();
     }
 
-    /// <summary>Above, right, below and left.</summary>
+    /// <summary>Returns the neighbours in this order: above, right, below, left.</summary>
     public static List<(Tile? tile, int3 cell)> GetNearestTiles(Tilemap map, int3 cell)
     {
         int3[] around = [cell + new int3(0, 1, 0), cell + new int3(1, 0, 0), cell - new int3(0, 1, 0), cell - new int3(1, 0, 0)];

@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-// What the workshop does to triggers, their folders and the places that they speak of.
+// Methods with which the workshop edits triggers, their folders and locations.
 public partial class MapData
 {
     internal const PlayerMask everybody = (PlayerMask)0x1FF;
 
-    /// <summary>Files leave out the ids of triggers that no other one names.</summary>
+    /// <summary>Files can omit the ids of triggers to which no other trigger refers.</summary>
     protected override void OnLoaded()
     {
         if (staticId == 0)
@@ -51,13 +51,13 @@ public partial class MapData
 
     public void MoveTrigger(int from, int to) => Move(triggers, from, to);
 
-    /// <summary>The triggers of a folder.</summary>
+    /// <summary>Returns the triggers in a folder.</summary>
     public List<Trigger> GetTriggers(ulong parent) => triggers.FindAll(one => one.parentDirectory == parent);
 
-    /// <summary>The place among all triggers of one in a folder's list.</summary>
+    /// <summary>Converts an index in a folder's list to the index among all triggers.</summary>
     public int GetTriggerIndex(List<Trigger> list, int index) => (uint)index < (uint)list.Count ? triggers.IndexOf(list[index]) : index;
 
-    /// <summary>Puts a copy in a trigger's place, id and folder.</summary>
+    /// <summary>Replaces a trigger with a copy of another one. The copy gets the id and folder of the old trigger.</summary>
     /// <param name="copyMetaInfo">The copy keeps its own name and description.</param>
     public virtual Trigger ReplaceTrigger(Trigger from, Trigger to, bool copyMetaInfo)
     {
@@ -108,8 +108,8 @@ public partial class MapData
         return directory;
     }
 
-    /// <summary>Empties a folder, with all folders inside.</summary>
-    /// <param name="destroySelf">Removes the folder too.</param>
+    /// <summary>Removes all triggers and folders inside a folder.</summary>
+    /// <param name="destroySelf">Also removes the folder itself.</param>
     public void RemoveTriggerDirectory(TriggerDirectory directory, bool destroySelf)
     {
         if (destroySelf)
@@ -129,7 +129,7 @@ public partial class MapData
 
     public List<TriggerDirectory> GetTriggerDirectories(ulong parent) => triggerDirectories.FindAll(one => one.parentDirectory == parent);
 
-    /// <summary>The names from the root down, joined by "/".</summary>
+    /// <summary>Returns the folder names, starting at the root and separated by "/".</summary>
     public string GetDirectoryPath(TriggerDirectory directory)
     {
         var names = new Stack<string>();
@@ -138,11 +138,11 @@ public partial class MapData
         return string.Join('/', names);
     }
 
-    /// <summary>Puts a copy of a folder, with all that is in it, in another one's place.</summary>
+    /// <summary>Replaces a folder with a copy of another one, including its contents.</summary>
     /// <param name="toMapData">The map of the folder that is copied.</param>
     /// <inheritdoc cref="ReplaceTrigger"/>
     public TriggerDirectory ReplaceTriggerDirectory(TriggerDirectory from, TriggerDirectory to, MapData toMapData, bool copyMetaInfo)
-        // A folder may be copied into itself: the copy must not grow while it is read.
+        // If a folder is copied into itself, its contents must not change while they are being copied.
         =>
         ReplaceDirectory(from, to, toMapData == this ? toMapData.Clone() : toMapData, copyMetaInfo);
 
@@ -180,10 +180,10 @@ public partial class MapData
     }
 }
 
-/// <summary>Gives a map the triggers that every map starts with.</summary>
+/// <summary>Adds the default triggers to a map.</summary>
 public static class DefaultMapTriggers
 {
-    /// <summary>Once for each map. The map gets copies, so that editing them leaves the defaults alone.</summary>
+    /// <summary>Has an effect only once per map. The triggers are copied, so that editing them doesn't change the defaults.</summary>
     public static void Apply(MapData mapData, MapData defaultMapTriggers)
     {
         if (mapData.defaultTriggersBuilt)
@@ -191,7 +191,7 @@ public static class DefaultMapTriggers
         mapData.defaultTriggersBuilt = true;
         mapData.triggers = DeepCopy.Of(defaultMapTriggers.triggers);
         mapData.triggerDirectories = DeepCopy.Of(defaultMapTriggers.triggerDirectories);
-        // Packages leave the players of their triggers open. The players of this map aren't known yet, so all are set.
+        // Packages don't define the players of their triggers. The players of this map aren't known yet, so the triggers apply to all.
         foreach (var trigger in mapData.triggers.Where(static one => one.playerMask == 0))
             trigger.playerMask = MapData.everybody;
         mapData.SetDirty();

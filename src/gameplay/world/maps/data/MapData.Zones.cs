@@ -12,7 +12,7 @@ public partial class MapData
 
     public Zone? GetZone(int3 cell) => zones.Find(zone => zone.Contains(cell));
 
-    /// <summary>The zone that this tile marks; a new one when there is none.</summary>
+    /// <summary>Returns the zone that this tile marks. Creates it if necessary.</summary>
     public Zone GetZone(Tile tile, TileMapPalette zonesPalette)
     {
         if (FindZone(tile, zonesPalette) is { } known)
@@ -29,7 +29,7 @@ public partial class MapData
             map.SetTile(cell, zonesPalette.GetTile(zone.tile));
     }
 
-    /// <summary>Gives each zone the cells that its tile covers. Zones without any go.</summary>
+    /// <summary>Updates each zone's cells to those that have its tile. Zones without cells are removed.</summary>
     public void SaveZones(Tilemap map, TileMapPalette zonesPalette)
     {
         foreach (var zone in zones)
@@ -58,7 +58,7 @@ public partial class MapData
             map.SetTile(cell, mistTile);
     }
 
-    /// <summary>Makes a mist zone of each connected area of the tile.</summary>
+    /// <summary>Creates a mist zone for each connected area of the tile.</summary>
     public void SaveMistZones(Tilemap map, Tile mistTile)
     {
         mistZones.Clear();
@@ -88,7 +88,7 @@ public partial class MapData
 
     public Unit AddUnit(Zone zone) => AddUnit(zone.units);
 
-    /// <summary>The cells that hang together with the first one, side by side. Adds them to the visited ones.</summary>
+    /// <summary>Returns all cells that are connected to the first one by their sides. Also adds them to the visited ones.</summary>
     internal static List<int3> Connected(int3 first, Predicate<int3> belongs, HashSet<int3> visited)
     {
         var found = new List<int3>();
@@ -98,7 +98,7 @@ public partial class MapData
             if (!belongs(cell) || !visited.Add(cell))
                 continue;
             found.Add(cell);
-            // The last one pushed is visited first: left, right, up, down.
+            // The last cell that is pushed is visited first, so the order is left, right, up, down.
             waiting.Push(cell - new int3(0, 1, 0));
             waiting.Push(cell + new int3(0, 1, 0));
             waiting.Push(cell + new int3(1, 0, 0));

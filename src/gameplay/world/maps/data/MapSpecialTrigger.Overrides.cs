@@ -2,14 +2,14 @@ namespace Orrery.Gameplay;
 
 public sealed partial class MapSpecialTrigger
 {
-    /// <summary>For each trigger of the package a mask of the fields that placements set themselves.</summary>
+    /// <summary>For each trigger of the package, determines which fields can be set for each placement.</summary>
     public sealed class TriggerOverrides
     {
         public List<TriggerOverride> overrides = [];
 
         public TriggerOverride? GetItem(ulong triggerId) => overrides.Find(one => one.triggerId == triggerId);
 
-        /// <summary>The trigger's record; a new one when there is none.</summary>
+        /// <summary>Returns the trigger's entry. Creates it if necessary.</summary>
         public TriggerOverride AddItem(ulong triggerId)
         {
             if (GetItem(triggerId) is { } known)
@@ -25,8 +25,8 @@ public sealed partial class MapSpecialTrigger
 
         public void SetOverridePlayer(ulong triggerId, bool state) => SetOverride(triggerId, OverrideType.Player, -1, -1, state);
 
-        /// <param name="listIndex">The condition or action.</param>
-        /// <param name="elementIndex">Its field.</param>
+        /// <param name="listIndex">Index of the condition or action.</param>
+        /// <param name="elementIndex">Index of its field.</param>
         public bool IsOverride(ulong triggerId, OverrideType type, int listIndex, int elementIndex)
         {
             if (GetItem(triggerId) is not { } item)
@@ -58,7 +58,7 @@ public sealed partial class MapSpecialTrigger
             mask[elementIndex] = state;
         }
 
-        /// <summary>A condition or action came in here.</summary>
+        /// <summary>Must be called when a condition or action was inserted at this index.</summary>
         public void Insert(ulong triggerId, int index, OverrideType type)
         {
             if (type == OverrideType.Player || GetItem(triggerId) is not { } item)
@@ -69,7 +69,7 @@ public sealed partial class MapSpecialTrigger
             masks = [.. list];
         }
 
-        /// <summary>The condition or action here has gone.</summary>
+        /// <summary>Must be called when the condition or action at this index was removed.</summary>
         public void RemoveAt(ulong triggerId, int index, OverrideType type)
         {
             if (type == OverrideType.Player || GetItem(triggerId) is not { } item || item.MasksOf(type) == null)
@@ -90,7 +90,7 @@ public sealed partial class MapSpecialTrigger
             masks = [.. list];
         }
 
-        /// <summary>The same as placed packages store it.</summary>
+        /// <summary>Returns the same data in the format of placed packages.</summary>
         public List<TriggerReflectionData> GetReflectionData() =>
             overrides.ConvertAll(static one => new TriggerReflectionData
             {
@@ -124,7 +124,7 @@ public sealed partial class MapSpecialTrigger
         {
             public ulong triggerId;
 
-            /// <summary>A placement chooses the players.</summary>
+            /// <summary>The players of the trigger can be set for each placement.</summary>
             public bool overridePlayers;
 
             public ConditionOverride[]? conditionOverrides,
@@ -146,7 +146,7 @@ public sealed partial class MapSpecialTrigger
 
             public struct ConditionOverride
             {
-                /// <summary>One for each field of the condition or action.</summary>
+                /// <summary>One entry for each field of the condition or action.</summary>
                 public bool[]? replacementMask;
             }
         }

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Orrery.Gameplay;
 
 /// <summary>
-/// A package of triggers that can be placed on maps. Says which values each placement sets itself, and keeps that in step
-/// with the lists of conditions and actions.
+/// A package of triggers that can be placed on maps. It determines which values can be set for each placement, and updates this when conditions and
+/// actions are added or removed.
 /// </summary>
 public sealed partial class MapSpecialTrigger : MapData
 {

@@ -8,7 +8,7 @@ sealed partial class MapText
         /// <summary>The type's card.</summary>
         public required DataConfig? unit { get; set; }
 
-        /// <summary>That of its zone, if it is left out.</summary>
+        /// <summary>If omitted, the owner of the zone.</summary>
         public Player? owner { get; set; }
 
         public required float2[] at { get; set; } = [];
@@ -18,7 +18,7 @@ sealed partial class MapText
 
     sealed class ZoneText
     {
-        /// <summary>Marks its cells in "areas"; else they stand in "points".</summary>
+        /// <summary>The sign of the zone's cells in "areas". Without a sign, the cells are listed in "points".</summary>
         public char sign { get; set; }
 
         public List<int3> points { get; set; } = [];
@@ -65,7 +65,7 @@ sealed partial class MapText
             reader.Fault(node, $"No cell of \"areas\" has the sign \"{text.sign}\" of this zone, or an earlier zone has it too.");
         int first = map.zones.Count;
         if (text.owner == Player.Neutral)
-            // Neutral cells that touch across the middle of the map are a single zone.
+            // Neutral cells that are connected across the centre of the map form a single zone.
             map.zones.AddRange(Areas(cells ?? []).Select(static points => new MapData.Zone { points = points }));
         else
             for (int i = 0; i < images.Length; i++)
@@ -81,7 +81,7 @@ sealed partial class MapText
                 reader.Fault(item, $"The place in cell ({unit.position.x}, {unit.position.y}) lies outside of the unit's zone.");
     }
 
-    /// <summary>The units of one entry, and of its images.</summary>
+    /// <summary>Returns the units of an entry, including their mirrored copies.</summary>
     List<MapData.Unit> ReadUnits(DataNode node, Player owner)
     {
         var made = new List<MapData.Unit>();
@@ -108,7 +108,7 @@ sealed partial class MapText
                         node,
                         $"{type.name} cannot stand on [{at.x}, {at.y}]: cell ({unit.position.x}, {unit.position.y}) is a \"{TileAt(unit.position)!.sign}\"."
                     );
-                // What stands in the very middle is its own image.
+                // Units exactly at the centre are identical to their mirrored copies.
                 if (!made.Exists(one => one.position == unit.position && (one.offset - unit.offset).lengthSquared < 1e-6f))
                     made.Add(unit);
             }
@@ -133,7 +133,7 @@ sealed partial class MapText
             );
     }
 
-    /// <summary>Places the packages in the middle. What they leave open is for all players who have a hall on the map.</summary>
+    /// <summary>Places the packages at the map's centre. Triggers without players apply to all players with a main base on the map.</summary>
     void ReadPackages()
     {
         var halls = map.allUnits.Where(static unit => unit.unitType == UnitType.MainBase);
@@ -154,7 +154,7 @@ sealed partial class MapText
         return index < 0 ? null : palette.GetTile(index) as MapTile;
     }
 
-    /// <param name="at">Cells from the map's middle.</param>
+    /// <param name="at">Position in cells, relative to the map's centre.</param>
     (int3 cell, float2 offset) Place(float2 at, DataNode node)
     {
         var box = map.GetBounds(TileMapBorder.None);

@@ -2,16 +2,16 @@ using Hollin.Navigation;
 
 namespace Orrery.Gameplay;
 
-/// <summary>A tile that map files can name by a sign.</summary>
+/// <summary>A tile that has a sign in map files.</summary>
 public abstract class MapTile : RuleTile
 {
-    /// <summary>Stands for the tile in the rows of a map.</summary>
+    /// <summary>The character for this tile in the rows of a map.</summary>
     public char sign;
 
-    /// <summary>Above 0 the tile blocks units. In world units.</summary>
+    /// <summary>If this is above 0, the tile blocks units. In world units.</summary>
     public float obstacleHeight;
 
-    /// <summary>How much ground it blocks, in world units; 0 is its whole cell.</summary>
+    /// <summary>Size of the blocked area, in world units; 0 for the whole cell.</summary>
     public float2 obstacleSize;
 
     public NavMeshTilemapAddObstaclesGraphModifier.Item GetObstacle() =>

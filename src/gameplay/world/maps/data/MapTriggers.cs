@@ -2,17 +2,17 @@ namespace Orrery.Gameplay;
 
 public partial class MapData
 {
-    /// <summary>A named rectangle that triggers speak of.</summary>
+    /// <summary>A named rectangle to which triggers can refer.</summary>
     public sealed class Location
     {
         public ulong id;
         public string name = "";
         public string description = "";
 
-        /// <summary>World units.</summary>
+        /// <summary>In world units.</summary>
         public float3 position;
 
-        /// <summary>Half of the whole size: from the middle to the edges.</summary>
+        /// <summary>Half of the total size, from the centre to the edges.</summary>
         public int3 size;
 
         public Location Clone() => (Location)MemberwiseClone();
@@ -25,11 +25,11 @@ public partial class MapData
         public string name = "";
         public string description = "";
 
-        /// <summary>0 lies at the root.</summary>
+        /// <summary>0 for the root.</summary>
         public ulong parentDirectory;
     }
 
-    /// <summary>Runs its actions, for each of its players, once all its conditions and one of its group hold.</summary>
+    /// <summary>Runs its actions for each of its players when all conditions, and at least one condition of its group, are met.</summary>
     public sealed class Trigger : TriggerDirectory
     {
         public PlayerMask playerMask;
@@ -39,8 +39,8 @@ public partial class MapData
 
         public ICondition[]? GetConditions(bool ofGroup) => ofGroup ? conditionGroup.conditions : conditions;
 
-        /// <summary>Conditions are kept in the order of their priority, which is that of their evaluation.</summary>
-        // A kind that this game doesn't know has left an empty place.
+        /// <summary>Conditions are sorted by priority, which is the order in which they are checked.</summary>
+        // An entry is null if this version of the game doesn't know the kind of condition.
         public void AddCondition(ICondition condition, bool toConditionGroup) =>
             SetConditions([.. (GetConditions(toConditionGroup) ?? []).Append(condition).OrderBy(static one => one?.priority)], toConditionGroup);
 
@@ -51,7 +51,7 @@ public partial class MapData
 
         public void RemoveAction(int index) => actions = [.. (actions ?? []).Where((_, i) => i != index)];
 
-        /// <summary>A target outside of the list does nothing.</summary>
+        /// <summary>Does nothing if the target index is outside the list.</summary>
         public void MoveAction(int index, int targetIndex)
         {
             if (actions == null || (uint)targetIndex >= (uint)actions.Length)

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Each has a view and a palette of tiles of its own.</summary>
+/// <summary>Each type has its own view and its own palette of tiles.</summary>
 public enum PaletteType
 {
     Palette1,

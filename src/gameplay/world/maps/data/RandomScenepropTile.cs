@@ -1,11 +1,11 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Places one of several objects, so that neighbours are often alike.</summary>
+/// <summary>Places one of several objects. Neighbouring cells often get the same one.</summary>
 public sealed class RandomScenepropTile : MapTile
 {
     public Tessform[] tessforms = [];
 
-    /// <summary>Only on every other cell, like the white squares of a chessboard.</summary>
+    /// <summary>Only places objects on every other cell, like the white squares of a chessboard.</summary>
     public bool checkmate;
 
     /// <summary>How quickly the choice changes from cell to cell.</summary>

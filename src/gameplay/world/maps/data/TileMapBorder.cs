@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The strips of tiles around a map. None is the map itself, Any all of it with its strips.</summary>
+/// <summary>The borders of tiles around a map. None is the map itself, and Any is the map with all its borders.</summary>
 public enum TileMapBorder
 {
     None,

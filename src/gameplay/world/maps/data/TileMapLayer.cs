@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Back is the ground, Main what blocks the way, Front what stands on it.</summary>
+/// <summary>Back is the ground, Main contains obstacles, and Front contains objects on top of them.</summary>
 public enum TileMapLayer
 {
     Back,

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The tiles of a kind of map. Maps store places in its list, so new tiles go to the end.</summary>
+/// <summary>The tiles for a type of map. Maps store indices in this list, so new tiles must be added at the end.</summary>
 public sealed class TileMapPalette : ConfigAsset
 {
     public struct Item
@@ -12,11 +12,11 @@ public sealed class TileMapPalette : ConfigAsset
         public RuleTile? tile;
         public TileMapLayer layer;
 
-        /// <summary>The smallest brush that paints it, in cells.</summary>
+        /// <summary>The minimum brush size for this tile, in cells.</summary>
         public int2 minSize;
     }
 
-    /// <summary>How the workshop invents a map.</summary>
+    /// <summary>Settings with which the workshop generates a random map.</summary>
     public struct Generator
     {
         public Iteration[] iterations,
@@ -32,21 +32,21 @@ public sealed class TileMapPalette : ConfigAsset
 
             public struct GenItem
             {
-                /// <summary>Cells with these tiles stay as they are.</summary>
+                /// <summary>Cells with these tiles aren't changed.</summary>
                 public int[] ignoreIndexes;
 
-                /// <summary>Only cells with these tiles change; all when empty.</summary>
+                /// <summary>Only cells with these tiles are changed; empty for all cells.</summary>
                 public int[] containsIndexes;
 
-                /// <summary>The tile comes where the noise is above it.</summary>
+                /// <summary>The tile is placed where the noise is above this value.</summary>
                 public float generatorHeight;
 
-                /// <summary>From 0 to 1.</summary>
+                /// <summary>Probability from 0 to 1.</summary>
                 public float generatorChance;
 
                 public int index;
 
-                /// <summary>Put the other tile where chance was against this one.</summary>
+                /// <summary>Places the other tile where this one wasn't chosen because of its probability.</summary>
                 public bool fillOnNoChance;
 
                 public int indexNoChance;
@@ -54,7 +54,7 @@ public sealed class TileMapPalette : ConfigAsset
         }
     }
 
-    /// <summary>What the ground is painted with: a file under <c>content/look/grounds/</c>, or the shelf's own when empty.</summary>
+    /// <summary>The file under <c>content/look/grounds/</c> with which the ground is painted. If empty, the default one is used.</summary>
     public string paints = "";
 
     public Tile? defaultTile;
@@ -63,10 +63,10 @@ public sealed class TileMapPalette : ConfigAsset
 
     public static string PathOf(PaletteType type) => $"maps/palettes/{type}";
 
-    /// <summary>False for a kind of map that looks like the first one.</summary>
+    /// <summary>Returns false if this type of map uses the palette of the first type.</summary>
     public static bool Exists(PaletteType type) => Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), typeof(TileMapPalette), out _);
 
-    /// <summary>A kind of map without a palette of its own takes the first one's.</summary>
+    /// <summary>Loads the palette. Types without their own palette use that of the first type.</summary>
     public static TileMapPalette Load(PaletteType type, object owner) =>
         Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), owner, out var palette)
             ? palette!
@@ -74,11 +74,11 @@ public sealed class TileMapPalette : ConfigAsset
 
     public Tile? GetTile(int index) => tiles[index].tile;
 
-    /// <summary>-1 for a tile of another palette, or none.</summary>
+    /// <summary>Returns -1 for a tile of another palette, or for null.</summary>
     public int GetIndex(Tile? tile) => tile == null ? -1 : Array.FindIndex(tiles, item => item.tile == tile);
 
-    /// <summary>The tiles of a layer; indexes of other layers give none.</summary>
-    /// <param name="setDefaultTile">Where the palette has no tile at all.</param>
+    /// <summary>Returns the tiles of a layer. Indices that belong to other layers become null.</summary>
+    /// <param name="setDefaultTile">Uses the default tile for indices that aren't in the palette.</param>
     public Tile?[] GetArray(int[] indexes, TileMapLayer layer, bool setDefaultTile)
     {
         var array = new Tile?[indexes.Length];

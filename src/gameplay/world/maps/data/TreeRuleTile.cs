@@ -3,16 +3,16 @@ namespace Orrery.Gameplay;
 /// <summary>Places one of several objects on every other cell, like the dark squares of a chessboard.</summary>
 public sealed class TreeRuleTile : MapTile
 {
-    /// <summary>Objects stand where both coordinates divide by these, or neither does.</summary>
+    /// <summary>Objects are placed where both coordinates are divisible by these numbers, or neither is.</summary>
     public int2 positionSkip = new(2, 2);
 
-    /// <summary>Takes the place of this tile on the cells between.</summary>
+    /// <summary>Replaces this tile on the cells between the objects.</summary>
     public Tile? defaultTile;
 
-    /// <summary>One is drawn for each cell; none of them means a gap.</summary>
+    /// <summary>A random one is chosen for each cell. Null leaves the cell empty.</summary>
     public Tessform?[] tessforms = [];
 
-    /// <summary>The workshop keeps the tiles between as they were painted.</summary>
+    /// <summary>While the workshop is open, the tiles between the objects aren't replaced.</summary>
     public static bool editMode;
 
     public override bool RuleMatches(TileRule rule, int3 position, Tilemap tilemap, ref float4x4 transform) =>

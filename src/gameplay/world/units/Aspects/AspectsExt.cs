@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The aspects of the running battle. They keep no addresses, so a rollback needs no word to them.</summary>
+/// <summary>The aspects of the current battle. They contain no addresses, so they stay valid after a rollback.</summary>
 public static class AspectsExt
 {
     public static readonly UnitAspect unitAspect;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>The same storages as <see cref="UnitAspectRO"/>, for changing components in place.</summary>
+/// <summary>Like <see cref="UnitAspectRO"/>, but components can be changed.</summary>
 public struct UnitAspect
 {
     public RegRefRW<Team> teamData;

@@ -1,6 +1,8 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Reads the unit components that target search needs, each straight from its storage. A component that an entity lacks reads as zeros.</summary>
+/// <summary>
+/// Reads the unit components that the target search needs, directly from their storages. If an entity doesn't have a component, its values are zero.
+/// </summary>
 public struct UnitAspectRO
 {
     public RegRefRO<Team> teamData;
@@ -138,7 +140,7 @@ public struct UnitAspectRO
 
     public readonly bool isMoving(int id) => hasUnitIsMoving(id) || hasUnitPathIndex(id) || hasCalculatePath(id) || hasPathNavMesh(id);
 
-    /// <summary>Whether a healer may not choose itself now.</summary>
+    /// <summary>Whether the healer can't choose itself at the moment.</summary>
     public readonly bool healerIgnoreSelf(Entity entity) => !healInRange(entity.id).self || !UnitUtils.CanHeal(in entity, in entity, checkConnection: false);
 
     public readonly State state => Worlds.current.currentState!;

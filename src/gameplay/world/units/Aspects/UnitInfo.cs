@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>One unit seen through the read-write aspect. Made for a moment, owns nothing.</summary>
+/// <summary>A unit with its components, which can be changed. A temporary value that owns nothing.</summary>
 public readonly struct UnitInfo(Entity entity)
 {
     public readonly Entity entity = entity;

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>One unit seen through the read-only aspect. Made for a moment, owns nothing.</summary>
+/// <summary>A unit with its components, for reading only. A temporary value that owns nothing.</summary>
 public readonly struct UnitInfoRO(Entity entity) : IEquatable<UnitInfoRO>
 {
     public readonly Entity entity = entity;
