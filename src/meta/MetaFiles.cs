@@ -1,9 +1,9 @@
 namespace Orrery.Meta;
 
-/// <summary>What this floor has authored under <c>content/</c>. What can be had, and for how much, is the server's.</summary>
+/// <summary>Registers the configs that this layer reads from <c>content/</c>. Offers and prices come from the server.</summary>
 public static class MetaFiles
 {
-    /// <summary>Once for an engine, before the first load.</summary>
+    /// <summary>Call it once for each engine, before the first load.</summary>
     public static void Register(Assets assets)
     {
         assets.types.AddSingle<CurrencyConfig>();

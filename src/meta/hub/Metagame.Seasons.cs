@@ -2,23 +2,23 @@ using Google.Protobuf.WellKnownTypes;
 
 namespace Orrery.Meta;
 
-// The configuration knows the current seasons and the next ones. A game that runs on needs those after them too.
+// The configuration only holds the current and next seasons, so a game that keeps running must fetch it again.
 public static partial class Metagame
 {
-    static readonly Refetch seasonWatch = new(FetchSeasons);
+    static readonly Refetch seasonFetch = new(FetchSeasons);
 
-    /// <summary>When the first season ends that ran when the configuration was fetched.</summary>
+    /// <summary>The next end of a season, as of the configuration's last fetch.</summary>
     static DateTime seasonsEnd;
 
     static async Task FetchSeasons()
     {
         var asked = Server.now;
         await BootloadableConfigs.Update();
-        rewards.Forget();
-        shop.Restock();
+        rewards.ClearCache();
+        shop.LoadOffers();
         await quests.UpdateFromServerAsync(seasonChanged: true);
         leaderboards.OnConfigsChanged();
-        // What has ended may have paid.
+        // Finished seasons may have paid rewards.
         SetOutdated();
         seasonsEnd = FindSeasonsEnd(asked);
     }

@@ -4,10 +4,10 @@ namespace Orrery.Meta;
 
 public static partial class Metagame
 {
-    /// <summary>The game's last step at its start.</summary>
+    /// <summary>The last step of the game's start-up.</summary>
     public static IBootloadable bootloadable { get; } = Bootloadable.Create("Meta Internal", OnGameLoad, OnGameUnload);
 
-    /// <summary>One call in place of ten: the services' first reads find their answers here.</summary>
+    /// <summary>Replaces ten calls by one: the services' first calls read from this cache.</summary>
     static async Task FillCache()
     {
         UnaryCallCache.Clear();

@@ -40,7 +40,7 @@ public static class MetagameUtils
         return text.ToString();
     }
 
-    /// <summary>Follows a link of the server: the start of a screen's name, of those that players may be sent to.</summary>
+    /// <summary>Opens a screen that the server links to by the start of its name. Only some screens allow it.</summary>
     public static bool TryOpenWindow(string? name) => !string.IsNullOrEmpty(name) && ScreenStack.isRunning && ScreenStack.current.TryShow(name);
 
     static string Format(TimeSpan time, string days, string hours, string minutes)

@@ -5,8 +5,9 @@ static class ObservableValueExtensions
     /// <summary>Tells the subscribers that the held object has changed.</summary>
     public static void Republish<T>(this ObservableValue<T> value) => value.Value = value.Value;
 
-    /// <summary>Publishes a kind of loading while the work lasts, and None afterwards. None itself leaves the value alone, so that works can hold
-    /// works.</summary>
+    /// <summary>
+    /// Publishes a loading kind while the work runs, and None afterwards. With None it publishes nothing, so that calls can be nested.
+    /// </summary>
     public static async Task<TResult> During<TKind, TResult>(this ObservableValue<TKind> value, TKind kind, Func<Task<TResult>> work)
         where TKind : struct, Enum
     {

@@ -1,23 +1,22 @@
 namespace Orrery.Meta;
 
 /// <summary>
-/// Asks the server again while something is due there. One request at a time; as long as the answers move nothing, or
-/// fail, the pauses grow from 1 to 60 seconds.
+/// Fetches again while something is due. Runs one request at a time; while it stays due, or requests fail, pauses grow from 1 to 60 seconds.
 /// </summary>
 sealed class Refetch(Func<Task> fetch)
 {
-    const int MostSeconds = 60;
+    const int MaxPauseSeconds = 60;
 
     DateTime notBefore;
     int pauseSeconds = 1;
     bool isPending;
 
-    /// <summary>Whose pauses and requests these are. An ended game's request may never come back, or come back in the next one.</summary>
+    /// <summary>Owner of the state above. A request of an ended game may never return, or return during the next game.</summary>
     Engine? game;
 
     /// <summary>Call it every second. Nothing happens while a request runs or a pause lasts.</summary>
     /// <param name="isDue">Whether the date that the server gave has passed.</param>
-    public async Task Check(bool isDue)
+    public async Task FetchIfDue(bool isDue)
     {
         var engine = Engine.current;
         if (game != engine)
@@ -32,8 +31,8 @@ sealed class Refetch(Func<Task> fetch)
             (pauseSeconds, notBefore) = (1, default);
             return;
         }
-        // A longer wait than any pause comes from a server whose clock was ahead.
-        if (isPending || (notBefore - Server.now).TotalSeconds is > 0 and <= MostSeconds)
+        // A longer wait than any pause means that the server's clock was ahead.
+        if (isPending || (notBefore - Server.now).TotalSeconds is > 0 and <= MaxPauseSeconds)
             return;
         isPending = true;
         try
@@ -43,7 +42,7 @@ sealed class Refetch(Func<Task> fetch)
         finally
         {
             if (game == engine)
-                (isPending, notBefore, pauseSeconds) = (false, Server.now.AddSeconds(pauseSeconds), Math.Min(pauseSeconds * 2, MostSeconds));
+                (isPending, notBefore, pauseSeconds) = (false, Server.now.AddSeconds(pauseSeconds), Math.Min(pauseSeconds * 2, MaxPauseSeconds));
         }
     }
 }

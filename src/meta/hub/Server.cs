@@ -2,10 +2,10 @@ using Grpc.Core;
 
 namespace Orrery.Meta;
 
-/// <summary>The session with the backend, as the services of this floor use it.</summary>
+/// <summary>The backend session, for the services of this layer.</summary>
 static class Server
 {
-    /// <summary>Without a login every call fails like one that was cut off.</summary>
+    /// <summary>Without a login, calls throw <c>Cancelled</c>.</summary>
     public static ServiceClients calls =>
         Session.current is { status: Session.Status.LoggedIn } session
             ? session.services
@@ -19,8 +19,8 @@ static class Server
     public static Google.Protobuf.WellKnownTypes.Empty Empty => Net.Empty;
 
     /// <summary>
-    /// For calls that take or give something. When the answer is lost, nobody here knows whether they did; the holdings
-    /// are fetched anew then, and the failure goes on to the caller.
+    /// For calls that change the holdings. If the answer is lost, the client can't know whether they did: it rethrows, and the holdings are fetched
+    /// again.
     /// </summary>
     public static async Task<T> Change<T>(AsyncUnaryCall<T> call)
     {

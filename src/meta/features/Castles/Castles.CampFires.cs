@@ -2,7 +2,7 @@ using Kind = Cindermoor.Interop.UniversalPriceProto.PriceTypeOneofCase;
 
 namespace Orrery.Meta;
 
-// Fires bring gold by the hour, until their store is full.
+// Camp fires produce gold every hour until their storage is full.
 public sealed partial class Castles
 {
     DateTime campsFiresLastTimeUpdated;
@@ -13,8 +13,8 @@ public sealed partial class Castles
         campsFiresLastTimeUpdated = Server.now;
     }
 
-    /// <summary>Takes all that has come together. Fails with the server's refusal.</summary>
-    /// <returns>False when an earlier press has taken it meanwhile.</returns>
+    /// <summary>Claims all that has accumulated. Throws if the server refuses.</summary>
+    /// <returns>False when an earlier press has already claimed it.</returns>
     public Task<bool> ClaimCampFire(CancellationToken cancel)
     {
         var seen = campFires.Value;
@@ -22,12 +22,12 @@ public sealed partial class Castles
         {
             if (campFires.Value != seen && GetCampFireResourceAccumulated(Kind.GoldPrice) == 0)
                 return false;
-            await EmptyFires(cancel);
+            await ClaimFires(cancel);
             return true;
         });
     }
 
-    async Task EmptyFires(CancellationToken cancel)
+    async Task ClaimFires(CancellationToken cancel)
     {
         var answer = await Server.Change(Server.calls.castle.ClaimCampFireAsync(new ClaimCampFireRequest(), cancellationToken: cancel));
         foreach (var resource in answer.ClaimedResources)
@@ -35,14 +35,14 @@ public sealed partial class Castles
         UpdateCampFiresLocal(answer.CampFires.CampFires);
     }
 
-    public int GetCampFireResourcePerHour(Kind type) => SumUp(fire => (float)(GetFactor(fire) * GetSpeed(fire, type)));
+    public int GetCampFireResourcePerHour(Kind type) => SumOverFires(fire => (float)(GetFactor(fire) * GetSpeed(fire, type)));
 
-    /// <summary>What burns now is lost.</summary>
+    /// <summary>Gold produced from now on is lost.</summary>
     public bool AreCampFiresFull() => GetCampFireResourceLimit(Kind.GoldPrice) is > 0 and var limit && GetCampFireResourceAccumulated(Kind.GoldPrice) >= limit;
 
-    public int GetCampFireResourceLimit(Kind type) => SumUp(fire => (float)AmountOf(fire.ResourceLimits, type));
+    public int GetCampFireResourceLimit(Kind type) => SumOverFires(fire => (float)AmountOf(fire.ResourceLimits, type));
 
-    /// <summary>What can be claimed by now.</summary>
+    /// <summary>The amount that can be claimed now.</summary>
     public int GetCampFireResourceAccumulated(Kind type)
     {
         double stored = Math.Round(campFires.Value?.Sum(fire => AmountOf(fire.ResourceAccumulated, type)) ?? 0);
@@ -51,7 +51,7 @@ public sealed partial class Castles
         return (int)Math.Clamp(stored + since, 0, Math.Max(0, GetCampFireResourceLimit(type)));
     }
 
-    /// <summary>The mean of all castles, a share from 0 to 1. The first fire is everybody's and has none.</summary>
+    /// <summary>Average of all castles, from 0 to 1. The first fire belongs to no castle and has no bonus.</summary>
     public float GetCampFireBonusValue()
     {
         var fires = campFires.Value ?? [];
@@ -61,7 +61,7 @@ public sealed partial class Castles
     /// <summary>In percent.</summary>
     public int GetCampFireBonusValueFormatted() => (int)MathF.Ceiling(GetCampFireBonusValue() * 100);
 
-    int SumUp(Func<CampFire, float> amountOf) => (int)MathF.Ceiling((float)(campFires.Value?.Sum(fire => (double)amountOf(fire)) ?? 0));
+    int SumOverFires(Func<CampFire, float> amountOf) => (int)MathF.Ceiling((float)(campFires.Value?.Sum(fire => (double)amountOf(fire)) ?? 0));
 
     static double GetFactor(CampFire fire) => fire.Type == CastleType.Camp ? 1 : fire.Label;
 

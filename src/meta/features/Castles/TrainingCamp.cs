@@ -5,7 +5,7 @@ public sealed class TrainingCamp(Interop.TrainingCamp data)
     public long Id { get; } = data.Id;
     public TrainingCampType Type { get; } = data.Type;
 
-    /// <summary>Names the grade of its castle, and is the bonus that is shown: 0.15 for 15 %.</summary>
+    /// <summary>Identifies the castle's grade, and is the displayed bonus: 0.15 for 15 %.</summary>
     public double label { get; } = data.Label;
 
     public ulong lordId { get; } = data.LordId;
@@ -14,10 +14,10 @@ public sealed class TrainingCamp(Interop.TrainingCamp data)
     public TrainingCourse? trainingCourse { get; } = data.Course is { } course ? new TrainingCourse(course) : null;
 }
 
-/// <summary>A card on its way to the next level.</summary>
+/// <summary>A card's training to the next level.</summary>
 public sealed class TrainingCourse(TrainingCampCourse data)
 {
-    /// <summary>A card object of its own, not the inventory's.</summary>
+    /// <summary>A separate object, not the inventory's card.</summary>
     public Card Unit { get; } = Card.CreateCustomCard(data.Unit);
 
     public int FinalLevel { get; } = data.FinalLevel;

@@ -2,13 +2,13 @@ using Hollin.Look;
 
 namespace Orrery.Meta;
 
-/// <summary>How the places of expeditions look. Rarities have their colours in the theme, units their view in their model.</summary>
+/// <summary>The looks of expedition locations. Colours of rarities are in the theme, a unit's look is in its model.</summary>
 [SingleConfigResource("configs/Meta/ExpeditionsConfig")]
 public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
 {
     public ExpeditionConfig[] expeditionConfigs = [];
 
-    /// <summary>The place of a configured expedition, by its location; the first one for places without a look.</summary>
+    /// <summary>The location's entry, or the first one if it has none.</summary>
     public ExpeditionConfig GetExpeditionLocationConfig(long locationId) =>
         Array.Find(expeditionConfigs, config => config.locationId == locationId) ?? expeditionConfigs[0];
 
@@ -16,7 +16,7 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
     {
         public long locationId;
 
-        /// <summary>The place from above.</summary>
+        /// <summary>The location seen from above.</summary>
         public LocationImage locationImage;
 
         /// <summary>Drawn behind the team, the farthest first.</summary>
@@ -25,17 +25,17 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
         /// <summary>Drawn before the team.</summary>
         public ParallaxLayerConfig[] fgLayers = [];
 
-        /// <summary>Of the sky over the place.</summary>
+        /// <summary>Colour of the sky.</summary>
         public Color locationBG;
 
-        /// <summary>Of the sun or the moon there, and of the light on the ground.</summary>
+        /// <summary>Colour of the sun or moon, and of the light on the ground.</summary>
         public Color sun;
     }
 
-    /// <summary>A part of <c>content/look/dioramas/places.json</c>.</summary>
+    /// <summary>An area of <c>content/look/dioramas/places.json</c>.</summary>
     public struct LocationImage
     {
-        /// <summary>Its middle: x, and z as y.</summary>
+        /// <summary>Its centre: x, and z as y.</summary>
         public float2 at;
 
         public Hour hour;
@@ -45,14 +45,14 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
     {
         public AssetRef<GroupAsset> sprite;
 
-        /// <summary>Upper edge and height, as parts of the screen's height.</summary>
+        /// <summary>Upper edge and height, as fractions of the screen's height.</summary>
         public float top,
             height;
 
         /// <summary>Multiplies the layer's colours: haze far away, dark close by.</summary>
         public Color tint;
 
-        /// <summary>1 moves with the team's steps; what is farther away moves less.</summary>
+        /// <summary>1 moves as fast as the team walks; farther layers use less.</summary>
         public float speedMultiplier;
     }
 }

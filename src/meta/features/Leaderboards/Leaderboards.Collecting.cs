@@ -2,12 +2,12 @@ using Grpc.Core;
 
 namespace Orrery.Meta;
 
-// Rewards of finished tours: those of a good place wait for the player's hand, the others come by themselves.
+// Rewards of finished tours: players collect those for a high rank by hand, others are collected automatically.
 public sealed partial class Leaderboards
 {
     readonly List<LeaderboardSeasonRewardStatus> pendingCollectingManualRewards = [];
 
-    /// <summary>Tours whose rewards the player collects himself.</summary>
+    /// <summary>Tours whose rewards wait for the player.</summary>
     public ObservableValue<List<LeaderboardSeasonRewardStatus>> uncollectedManuallyRewards { get; } = new([]);
 
     public async Task ProcessUncollectedRewardsAsync(CancellationToken token)
@@ -26,7 +26,7 @@ public sealed partial class Leaderboards
             }
             catch (RpcException e) when (e.StatusCode != StatusCode.Cancelled)
             {
-                // The next fetch of the status finds it again.
+                // The next status update tries again.
                 Trouble.Report(e, $"The rewards of season {tour.Season}, tour {tour.Tour} could not be collected");
             }
         }
@@ -34,7 +34,7 @@ public sealed partial class Leaderboards
         pendingCollectingManualRewards.Clear();
     }
 
-    /// <summary>The player has the rewards when it ends; showing them is up to the caller.</summary>
+    /// <summary>Adds the rewards to the player's holdings; the caller shows them.</summary>
     public async Task<LeaderboardRewardsResponse> CollectLeaderboardRewardsAsync(int season, int tour, CancellationToken token)
     {
         var answer = await Server.Change(
@@ -44,7 +44,7 @@ public sealed partial class Leaderboards
         return answer;
     }
 
-    /// <summary>The player's row, if he has one up to that place.</summary>
+    /// <summary>The player's row; may be null beyond that rank.</summary>
     public async Task<RowInLeaderboard?> GetPositionInSeasonDivision(
         long profileId,
         int season,
@@ -67,7 +67,7 @@ public sealed partial class Leaderboards
         uncollectedManuallyRewards.Republish();
     }
 
-    /// <summary>The player needs something else first; see <see cref="RestorePendingRewardsToCollect"/>.</summary>
+    /// <summary>Hides the tour until <see cref="RestorePendingRewardsToCollect"/>.</summary>
     public void SetTourAsPendingToCollect(int season, int tour)
     {
         if (uncollectedManuallyRewards.Value.Find(reward => reward.season == season && reward.tour == tour) is { } pending)
@@ -106,7 +106,7 @@ public sealed partial class Leaderboards
     {
         await CollectLeaderboardRewardsAsync(tour.Season, tour.Tour, token);
         tour.RewardsTaken = true;
-        // They say why it has brought nothing.
+        // The news says why there was no reward.
         Metagame.news.UpdateFromServerAsync().ForgetCall();
     }
 
@@ -119,7 +119,7 @@ public sealed partial class Leaderboards
             score;
         public UserAvatar? userAvatar;
 
-        /// <summary>None: ask <see cref="GetGroupedRewards"/>.</summary>
+        /// <summary>Null: call <see cref="GetGroupedRewards"/>.</summary>
         public List<RewardGroupedDataLeaderboard>? rewards;
     }
 }

@@ -7,26 +7,26 @@ public sealed partial class Leaderboards
 
     public LeaderboardTourInfo? GetActiveTour() => FindTour(LeaderboardSeasonStatus.Active);
 
-    /// <summary>0 between tours, and before he has fought in this one or chosen a division.</summary>
+    /// <summary>0 between tours, and until the player has fought or chosen a division.</summary>
     public int GetActiveDivision() => GetActiveTour()?.Division ?? 0;
 
     public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour, int division) =>
         divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour && row.Division == division);
 
-    /// <summary>The first one of the tour.</summary>
+    /// <summary>The tour's first division.</summary>
     public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour) => divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour);
 
     public List<LeaderboardDivisionConfigProto> GetDivisionsConfig(int season, int tour) =>
         [.. divisions.Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Division)];
 
-    /// <summary>The player's own, or the first one before he has any.</summary>
+    /// <summary>The player's division, else the tour's first one.</summary>
     public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour() =>
         GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, tour.Division) ?? GetDivisionConfig(tour.Season, tour.Tour) : null;
 
     public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour(int division) =>
         GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, division) : null;
 
-    /// <summary>The player's choice for the running tour. He has one.</summary>
+    /// <summary>Players can choose a division once per tour.</summary>
     public async Task JoinDivisionAsync(int division, CancellationToken token)
     {
         if (GetActiveTour() is not { } tour)
@@ -50,8 +50,8 @@ public sealed partial class Leaderboards
         && Metagame.inventory.cards.Value?.Exists(card => !card.IsLockedByDivisionRequirements(config)) == true;
 
     /// <summary>
-    /// Above the lowest division, the one in which most of the deck's fighters count; the lowest when few count there. One fighter more or
-    /// less decides nothing: then it is the higher one. None between tours, and when they are too weak for any.
+    /// The highest division that accepts most of the deck's fighters, though it may accept one fewer than another. The lowest is only taken if no
+    /// other accepts more than half. Null between tours, and if none accepts more than half.
     /// </summary>
     public LeaderboardDivisionConfigProto? FindBestDivision()
     {
@@ -63,12 +63,12 @@ public sealed partial class Leaderboards
         if (GetActiveTour() is not { } tour)
             return null;
         var rows = GetDivisionsConfig(tour.Season, tour.Tour);
-        int most = rows.Skip(1).Select(CountIn).DefaultIfEmpty().Max();
-        return rows.Skip(1).LastOrDefault(row => CountIn(row) >= most - 1 && CountMostIn(row)) ?? rows.Take(1).FirstOrDefault(CountMostIn);
+        int most = rows.Skip(1).Select(CountAccepted).DefaultIfEmpty().Max();
+        return rows.Skip(1).LastOrDefault(row => CountAccepted(row) >= most - 1 && AcceptsMost(row)) ?? rows.Take(1).FirstOrDefault(AcceptsMost);
 
-        bool CountMostIn(LeaderboardDivisionConfigProto row) => CountIn(row) * 2 > fighters.Count;
+        bool AcceptsMost(LeaderboardDivisionConfigProto row) => CountAccepted(row) * 2 > fighters.Count;
 
-        int CountIn(LeaderboardDivisionConfigProto row) => fighters.Count(card => !card.IsLockedByDivisionRequirements(row));
+        int CountAccepted(LeaderboardDivisionConfigProto row) => fighters.Count(card => !card.IsLockedByDivisionRequirements(row));
     }
 
     /// <summary>How the leaderboard looks this season.</summary>

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-// Which places earn what, as few enough things to show side by side.
+// Rewards by rank, grouped so that they fit on the screen.
 public sealed partial class Leaderboards
 {
     // PERF: the list of divisions asks for its totals at each redraw.
@@ -9,14 +9,14 @@ public sealed partial class Leaderboards
     public List<LeaderboardRewardConfigProto> GetDivisionRewards(int season, int tour, int division) =>
         [.. (ServerConfigs.leaderboard?.Rewards ?? []).Where(row => row.Season == season && row.Tour == tour && row.Division == division)];
 
-    /// <summary>0 when no place earns anything.</summary>
+    /// <summary>0 if no rank has a reward.</summary>
     public int GetBiggestPlaceWithAnyReward(int season, int tour, int division) =>
         GetDivisionRewards(season, tour, division).Select(row => row.EndPlace).DefaultIfEmpty().Max();
 
     public List<LeaderboardRewardConfigProto> GetAchievedRewards(int season, int tour, int division, int place) =>
         GetDivisionRewards(season, tour, division).FindAll(row => row.StartPlace <= place && place <= row.EndPlace);
 
-    /// <summary>What a player lacks to pass the last one who earns more than he; 0 when nobody does, or when that one is on another page.</summary>
+    /// <summary>Points that the player lacks for the next better reward; 0 if there is none, or if its rank isn't on the first page.</summary>
     /// <param name="first">The division's first page.</param>
     public int GetPointsToNextReward(LeaderboardResponse first, RowInLeaderboard? own)
     {
@@ -28,11 +28,11 @@ public sealed partial class Leaderboards
         return place > 0 && place <= first.Rows.Count ? first.Rows[place - 1].Score + 1 - (own?.Score ?? 0) : 0;
     }
 
-    /// <summary>What one place earns.</summary>
+    /// <summary>The rewards of one rank.</summary>
     public List<RewardGroupedDataLeaderboard> GetGroupedRewards(int season, int tour, int division, int place) =>
         GroupRewards(GetAchievedRewards(season, tour, division, place), multiplyPlacesRange: false);
 
-    /// <summary>What the division hands out over all its places. The same list at each call; don't change it.</summary>
+    /// <summary>The division's rewards for all ranks together. The list is cached: don't change it.</summary>
     public List<RewardGroupedDataLeaderboard> GetDivisionTotalRewards(int season, int tour, int division)
     {
         var key = new SeasonTourDivisionId(season, division, tour);
@@ -47,26 +47,26 @@ public sealed partial class Leaderboards
     public List<RewardGroupedDataLeaderboard>? GetCurrentDivisionTotalRewards() =>
         GetDivisionConfigForCurrentTour() is { } config ? GetDivisionTotalRewards(config.Season, config.Tour, config.Division) : null;
 
-    /// <summary>Adds up what is of one kind. Packs that hold packs stay whole and stand first.</summary>
-    /// <param name="multiplyPlacesRange">Each row counts once for each of its places.</param>
+    /// <summary>Adds up rewards of the same kind, in their sort order. Packs within packs stay closed.</summary>
+    /// <param name="multiplyPlacesRange">Each row counts once for each of its ranks.</param>
     public List<RewardGroupedDataLeaderboard> GroupRewards(IEnumerable<LeaderboardRewardConfigProto> rewardsToGroup, bool multiplyPlacesRange)
     {
         var collected = rewardsToGroup
-            .SelectMany(row => Open(row.RewardId, multiplyPlacesRange ? row.EndPlace - row.StartPlace + 1 : 1))
+            .SelectMany(row => GetContent(row.RewardId, multiplyPlacesRange ? row.EndPlace - row.StartPlace + 1 : 1))
             .ToLookup(reward => reward.isPack);
-        var packs = collected[true].GroupBy(reward => reward.id).Select(same => Grouped(same.First(), 0));
-        var kinds = collected[false].GroupBy(reward => reward.type).Select(same => Grouped(same.First(), same.Sum(reward => reward.amount)));
+        var packs = collected[true].GroupBy(reward => reward.id).Select(same => CreateGroup(same.First(), 0));
+        var kinds = collected[false].GroupBy(reward => reward.type).Select(same => CreateGroup(same.First(), same.Sum(reward => reward.amount)));
         return [.. packs.Concat(kinds).OrderBy(group => group.sortOrder)];
     }
 
-    /// <summary>The configuration is a new one; who shows the tours draws them again.</summary>
+    /// <summary>Clears the cache and makes subscribers draw the tours again.</summary>
     public void OnConfigsChanged()
     {
         totalDivisionRewardsCache.Clear();
         leaderboardStatus.Republish();
     }
 
-    static IEnumerable<Reward> Open(int rewardId, int times)
+    static IEnumerable<Reward> GetContent(int rewardId, int times)
     {
         if (Metagame.rewards.GetReward(rewardId) is not { } reward)
             return [];
@@ -85,7 +85,7 @@ public sealed partial class Leaderboards
         return converted;
     }
 
-    static RewardGroupedDataLeaderboard Grouped(Reward reward, int amount)
+    static RewardGroupedDataLeaderboard CreateGroup(Reward reward, int amount)
     {
         var config = RewardsConfig.instance;
         int sortOrder =

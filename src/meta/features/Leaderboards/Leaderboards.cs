@@ -63,7 +63,7 @@ public sealed partial class Leaderboards : IMetagameService
         }
         (timeTillTheSeasonEnds.Value, timeTillTheSeasonStarts.Value) = (null, null);
         Metagame.inventory.CleanupUnitLocks();
-        FollowTour(cancellation?.Token ?? default).Forget();
+        FetchUntilSuccess(cancellation?.Token ?? default).Forget();
     }
 
     /// <summary>Zero between tours, below zero when the tour is over and the server hasn't said so yet.</summary>
@@ -107,8 +107,8 @@ public sealed partial class Leaderboards : IMetagameService
         timeTillTheSeasonStarts.Value = next is null ? null : new TimerTaskInfo { triggerTime = next.StartDate.ToDateTime() };
     }
 
-    /// <summary>A tour has begun or ended. Asks until the server has told what comes now.</summary>
-    async Task FollowTour(CancellationToken cancel)
+    /// <summary>Fetches the status after a tour has begun or ended, until it succeeds.</summary>
+    async Task FetchUntilSuccess(CancellationToken cancel)
     {
         while (!cancel.IsCancellationRequested)
         {

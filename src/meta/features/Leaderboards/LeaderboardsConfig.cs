@@ -7,10 +7,10 @@ public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
     public LeaderboardConfig[] leaderboardConfigs = [];
     public DivisionBuildingStrength[] buildingPowers = [];
 
-    /// <summary>One entry for each rarity: a missing one takes all perks away.</summary>
+    /// <summary>One entry per rarity. Without it, such cards lose all perks.</summary>
     public PerksCount[] perksCount = [];
 
-    /// <summary>The newest look that has begun, else the first.</summary>
+    /// <summary>The latest look that has started, else the first.</summary>
     public LeaderboardConfig GetLeaderboardSeasonConfig(int targetSeason)
     {
         var begun = leaderboardConfigs.Where(config => config.seasonFrom <= targetSeason).ToArray();
@@ -28,7 +28,7 @@ public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
 
     public struct LeaderboardConfig
     {
-        /// <summary>The first season that looks so.</summary>
+        /// <summary>The first season with this look.</summary>
         public int seasonFrom;
 
         /// <summary>Colour of the sea behind the table.</summary>
@@ -39,7 +39,7 @@ public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
     {
         public int buildingLevel;
 
-        /// <summary>The strength that is shown for it.</summary>
+        /// <summary>The strength shown for this level.</summary>
         public int buildingPower;
     }
 

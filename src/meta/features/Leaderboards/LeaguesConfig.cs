@@ -17,10 +17,10 @@ public sealed class LeaguesConfig : SingleConfig<LeaguesConfig>
     {
         public int number;
 
-        /// <summary>Level of the buildings with which its players fight open duels. The server has it too.</summary>
+        /// <summary>Level of its players' buildings in open duels. The server has the same figures.</summary>
         public int buildingLevel;
 
-        /// <summary>Types of the units that stand on its island on the trophy road, five at most. Without any it has none.</summary>
+        /// <summary>Types of the units on its island on the trophy road, five at most. Without any it has no island.</summary>
         public int[]? people;
     }
 }

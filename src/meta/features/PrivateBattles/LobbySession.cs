@@ -4,7 +4,7 @@ using Code = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
 
 namespace Orrery.Meta;
 
-/// <summary>One stay in a private room. It tells nothing any more once its owner has closed it.</summary>
+/// <summary>The connection to a private room. Raises no events after <see cref="Dispose"/>.</summary>
 sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) : IDisposable
 {
     const float PingSeconds = 5;
@@ -13,18 +13,18 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
 
     readonly CancellationTokenSource cancellation = new();
     readonly Channel<LobbyStreamingClientMessage> outgoing = Channel.CreateUnbounded<LobbyStreamingClientMessage>();
-    bool hasMatch;
+    bool hasMatchStarted;
 
     public string code => lobbyCode;
 
     public event Action<LobbyStreamingServerMessage>? onMessage;
 
-    /// <summary>The stay is over, and not by its owner's wish.</summary>
+    /// <summary>The connection ended without <see cref="Dispose"/>.</summary>
     public event Action<LobbyError>? onLobbyError;
 
     public async Task Run()
     {
-        // It fights with the decks that the server knows.
+        // The match uses the decks stored on the server.
         await Metagame.inventory.StoreEdits();
         if (cancellation.IsCancellationRequested)
             return;
@@ -42,7 +42,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
                 },
             }
         );
-        var error = await Talk();
+        var error = await ReadMessages();
         if (cancellation.IsCancellationRequested)
             return;
         Dispose();
@@ -50,7 +50,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
             onLobbyError?.Invoke(error);
     }
 
-    /// <summary>Messages leave in order, one at a time.</summary>
+    /// <summary>Sends messages in order, one at a time.</summary>
     public void SendMessage(LobbyStreamingClientMessage message) => outgoing.Writer.TryWrite(message);
 
     public void Dispose()
@@ -59,22 +59,22 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         outgoing.Writer.TryComplete();
     }
 
-    /// <returns>Why the room is closed to this player; null when it has served its purpose.</returns>
-    async Task<LobbyError?> Talk()
+    /// <returns>Why the player can't stay in the room; null once its match has started.</returns>
+    async Task<LobbyError?> ReadMessages()
     {
         try
         {
             using var call = Server.calls.matchmaking.Lobby(new Metadata { { "playerId", $"{playerId}" } }, cancellationToken: cancellation.Token);
-            Write(call).Forget();
+            WriteMessages(call).Forget();
             while (await call.ResponseStream.MoveNext(cancellation.Token).MayOutliveUs() && !cancellation.IsCancellationRequested)
             {
                 var message = call.ResponseStream.Current;
                 if (message.Error is { Code: not Code.StartMatchFailed } error)
                     return error;
-                hasMatch |= message.StartMatch is not null;
-                Tell(message);
+                hasMatchStarted |= message.StartMatch is not null;
+                RaiseMessage(message);
             }
-            return hasMatch ? null : new LobbyError { Code = Code.Closed };
+            return hasMatchStarted ? null : new LobbyError { Code = Code.Closed };
         }
         catch (Exception) when (cancellation.IsCancellationRequested)
         {
@@ -91,12 +91,12 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         }
         catch (ObjectDisposedException)
         {
-            // The writer has given up first.
+            // The writer has disposed the call.
             return new LobbyError();
         }
     }
 
-    async Task Write(AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage> call)
+    async Task WriteMessages(AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage> call)
     {
         try
         {
@@ -105,13 +105,13 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         }
         catch (Exception e) when (e is RpcException or InvalidOperationException or OperationCanceledException)
         {
-            // Ends the reading too: without his commands the player is not in the room.
+            // Ends reading too: a player who can't send isn't in the room.
             call.Dispose();
         }
     }
 
-    // A screen that fails doesn't put the player out of the room.
-    void Tell(LobbyStreamingServerMessage message)
+    // An exception in a screen must not end the connection.
+    void RaiseMessage(LobbyStreamingServerMessage message)
     {
         try
         {

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-// What only the host does. The server refuses it from others, but whoever watches may take a free place.
+// Commands of the host. The server refuses them from others, except that spectators may take a free slot.
 public sealed partial class PrivateBattles
 {
     public void MakeHost(LobbyMember member)
@@ -29,7 +29,7 @@ public sealed partial class PrivateBattles
     public void BanPlayer(LobbyMember member) =>
         Remove(member, new LobbyStreamingClientMessage { BanPlayer = new LobbyBanPlayerRequest { PlayerId = member.PlayerId } });
 
-    /// <summary>Whoever fights comes back to his place. Not even the host may give it away.</summary>
+    /// <summary>Players return to their slot after a match. Not even the host may reassign it.</summary>
     public bool IsKept(MatchPlayerSlot slot) => lobbyMembers.Value is { RunningMatch: not null } room && room.Away.Any(member => member.Slot == slot);
 
     /// <summary>Nothing happens when the player isn't the host.</summary>
@@ -41,8 +41,8 @@ public sealed partial class PrivateBattles
 
     void TakeSlot(LobbyMember member, MatchPlayerSlot slot, MatchPlayerSlot other)
     {
-        if (lobbyMembers.Value.Members.FirstOrDefault(former => former.Slot == slot) is { } former)
-            former.Slot = other;
+        if (lobbyMembers.Value.Members.FirstOrDefault(occupant => occupant.Slot == slot) is { } occupant)
+            occupant.Slot = other;
         member.Slot = slot;
         SendSlot(member);
     }

@@ -10,5 +10,5 @@ public sealed class BattlePass : SeasonBoard<BattlePassSeason>
 
     protected override IEnumerable<BattlePassSeason> CreateSeasons() => (ServerConfigs.quests?.BattlePassTours ?? []).Select(BattlePassSeason.Create);
 
-    protected override bool IsOf(BattlePassSeason season, QuestState state) => season.id == state.Season && season.tour == state.Tour;
+    protected override bool Matches(BattlePassSeason season, QuestState state) => season.id == state.Season && season.tour == state.Tour;
 }

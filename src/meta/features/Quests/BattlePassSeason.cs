@@ -18,22 +18,22 @@ public sealed class BattlePassSeason : QuestSeason
     /// <summary>All levels are reached: more points bring nothing.</summary>
     public bool isFull => levels.Length > 0 && score >= levels[^1].score;
 
-    /// <summary>What the premium pass brings in all.</summary>
+    /// <summary>All rewards of the premium pass.</summary>
     public List<RewardUtils.GroupedReward> premiumRewards { get; }
 
     public static BattlePassSeason Create(BattlePassTourConfigProto config) => new(config);
 
-    /// <summary>A free point and a premium one side by side with the same score share a level.</summary>
+    /// <summary>Adjacent free and premium points with the same score form one level.</summary>
     public static BattlePassLevel[] CreateLevelsForSeason(int season, int tour)
     {
         var points = (ServerConfigs.quests?.BattlePassPoints ?? []).Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Score).ToArray();
         var levels = new List<BattlePassLevel>();
         for (int i = 0; i < points.Length; i++)
         {
-            var (free, premium) = Sides(points[i], QuestPointReward.empty);
+            var (free, premium) = SplitByPremium(points[i], QuestPointReward.empty);
             if (i + 1 < points.Length && points[i + 1] is var next && next.Score == points[i].Score && next.IsPremium != points[i].IsPremium)
             {
-                (free, premium) = Sides(points[i], RewardOf(next));
+                (free, premium) = SplitByPremium(points[i], RewardOf(next));
                 i++;
             }
             levels.Add(new BattlePassLevel(levels.Count + 1, points[i].Score, free, premium));
@@ -45,7 +45,7 @@ public sealed class BattlePassSeason : QuestSeason
 
     public Task<IReadOnlyList<RewardProto>> ClaimAllAvailableRewards(int[] questPointIds) => ClaimRewardInternal(questPointIds, QuestType.BattlePass);
 
-    /// <summary>The highest level that is reached; all zero before the first.</summary>
+    /// <summary>The highest level reached; all zero before the first.</summary>
     public BattlePassLevel GetCurrentLevel() =>
         levels.Where(level => level.score > 0 && level.score <= score).OrderByDescending(level => level.score).FirstOrDefault();
 
@@ -55,20 +55,20 @@ public sealed class BattlePassSeason : QuestSeason
     /// <inheritdoc cref="GetNextClosestLevelScore()"/>
     public int GetNextClosestLevelScore(int fromScore) => levels.Where(level => level.score > fromScore).Select(level => level.score).DefaultIfEmpty().Min();
 
-    /// <summary>The first one that waits to be collected, premium before free; empty when there is none.</summary>
+    /// <summary>The first uncollected reward, premium before free; empty if there is none.</summary>
     public QuestPointReward GetFirstAvailableReward()
     {
         foreach (var level in levels.Where(level => level.score <= score))
         {
-            if (premium && IsWaiting(level.premiumQuestPointReward))
+            if (premium && IsUncollected(level.premiumQuestPointReward))
                 return level.premiumQuestPointReward;
-            if (IsWaiting(level.freeQuestPointReward))
+            if (IsUncollected(level.freeQuestPointReward))
                 return level.freeQuestPointReward;
         }
         return QuestPointReward.empty;
     }
 
-    /// <summary>What the next level brings this player; may be empty.</summary>
+    /// <summary>The next level's reward for this player; may be empty.</summary>
     public QuestPointReward GetNextClosestReward()
     {
         int index = Array.FindIndex(levels, level => level.score > score);
@@ -77,15 +77,15 @@ public sealed class BattlePassSeason : QuestSeason
         return premium ? levels[index].premiumQuestPointReward : levels[index].freeQuestPointReward;
     }
 
-    bool IsWaiting(QuestPointReward reward) => !reward.isEmpty && !IsCollectedReward(reward.questPointId);
+    bool IsUncollected(QuestPointReward reward) => !reward.isEmpty && !IsCollectedReward(reward.questPointId);
 
-    static (QuestPointReward free, QuestPointReward premium) Sides(BattlePassPointConfigProto row, QuestPointReward other) =>
+    static (QuestPointReward free, QuestPointReward premium) SplitByPremium(BattlePassPointConfigProto row, QuestPointReward other) =>
         row.IsPremium ? (other, RewardOf(row)) : (RewardOf(row), other);
 
     static QuestPointReward RewardOf(BattlePassPointConfigProto row) => new(row.PointId, row.Score, row.RewardId);
 }
 
 /// <param name="level">1 for the first.</param>
-/// <param name="score">Where it opens.</param>
-/// <param name="freeQuestPointReward">Empty when it has none, like the other.</param>
+/// <param name="score">The score that opens it.</param>
+/// <param name="freeQuestPointReward">Empty if the level has none, like the other.</param>
 public readonly record struct BattlePassLevel(int level, int score, QuestPointReward freeQuestPointReward, QuestPointReward premiumQuestPointReward);

@@ -8,11 +8,11 @@ public sealed partial class BountyBoard
     public bool GetBountyBoardSeasonConfig(int seasonId, out BountyBoardSeasonConfigProto? config) =>
         (config = ServerConfigs.quests?.BountyBoardSeasons.FirstOrDefault(row => row.Season == seasonId)) is not null;
 
-    /// <summary>The player has the collectible cards that the season wants.</summary>
+    /// <summary>The player has the collectible cards that the season requires.</summary>
     public bool HasRequiredNFTAmount(BountyBoardSeason? season) =>
         season is not null && (Metagame.inventory.cards.Value?.Count(card => card.data.IsNft) ?? 0) >= season.requiredNfts;
 
-    /// <summary>Pays for another task. A task that was finished meanwhile stays. Fails with the server's refusal.</summary>
+    /// <summary>Pays to replace a task, unless it was finished meanwhile. Throws if the server refuses.</summary>
     public Task RerollTask(int season, QuestTask task, LoadingType loadingType) =>
         isFetchingBountyBoard.During(
             loadingType,
@@ -22,7 +22,7 @@ public sealed partial class BountyBoard
                 if (quest?.Quest.Tasks.FirstOrDefault(fresh => fresh.Id == task.Id) is not { Completed: false } open)
                     return;
                 var answer = await RerollTasksAsync(season, open, LoadingType.None);
-                // It is paid and done; what follows only shows it.
+                // The task is replaced; the rest only displays it.
                 SetCurrentState(answer.Quest);
                 await UpdateBountyBoardStatus(answer.Quest, LoadingType.None).OrWarning();
             }
@@ -46,10 +46,10 @@ public sealed partial class BountyBoard
             }
         );
 
-    /// <summary>Open ones that this device has never shown.</summary>
+    /// <summary>Open tasks that this device has never shown.</summary>
     public int CountNewTasks() => BountyBoardTasksLocalData.CountNew(GetCurrentSeason()?.tasks.Where(static task => !task.Completed) ?? []);
 
-    /// <summary>Gives each task the place that it had on this device; new ones fill the gaps. Changes the list and remembers the result.</summary>
+    /// <summary>Sorts the list: tasks keep their positions on this device, new ones fill the gaps. Stores the result.</summary>
     public static void SortAndStoreTasksPositions(List<QuestTask>? tasks)
     {
         if (tasks is not { Count: > 0 })

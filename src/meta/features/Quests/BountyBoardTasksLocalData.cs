@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>Remembers on this device where each task stands, so that the board looks the same after each fetch.</summary>
+/// <summary>Stores the position of each task on this device, so that the board looks the same after each fetch.</summary>
 public sealed class BountyBoardTasksLocalData
 {
     public Dictionary<string, int> taskPositions { get; set; } = [];
@@ -8,14 +8,14 @@ public sealed class BountyBoardTasksLocalData
     /// <summary>-1 for a task that wasn't shown yet.</summary>
     public static int GetTaskPosition(string taskId) => Load().taskPositions.GetValueOrDefault(taskId, -1);
 
-    /// <summary>Those that weren't shown yet.</summary>
+    /// <summary>Tasks that weren't shown yet.</summary>
     public static int CountNew(IEnumerable<QuestTask> tasks)
     {
         var known = Load().taskPositions;
         return tasks.Count(task => !known.ContainsKey(task.Id));
     }
 
-    /// <summary>Forgets all others.</summary>
+    /// <summary>Deletes all other positions.</summary>
     public static void SetTaskPositions(IEnumerable<string> taskIds)
     {
         var data = new BountyBoardTasksLocalData();

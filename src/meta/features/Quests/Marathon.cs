@@ -1,9 +1,9 @@
 namespace Orrery.Meta;
 
-/// <summary>Tasks for each day; who finishes them gets the day's reward.</summary>
+/// <summary>Daily tasks; players who finish them all get the day's reward.</summary>
 public sealed class Marathon : SeasonBoard<MarathonSeason>
 {
-    /// <summary>Counts for today's tasks what the server has counted already and doesn't tell.</summary>
+    /// <summary>Repeats the server's count for today's tasks, which it doesn't send.</summary>
     public void OnCardUpgrade(Card card)
     {
         if (GetCurrentSeason() is not { state.Value: not null } season)
@@ -20,7 +20,7 @@ public sealed class Marathon : SeasonBoard<MarathonSeason>
                 continue;
             task.Completed = hasFinished = true;
         }
-        // The day is done: the server knows what that opens.
+        // The day is finished: the server knows its reward.
         if (hasFinished && season.tasks.All(task => task.Completed))
             Metagame.quests.UpdateFromServer(seasonChanged: false);
         else if (hasChanged)
@@ -29,7 +29,7 @@ public sealed class Marathon : SeasonBoard<MarathonSeason>
 
     protected override IEnumerable<MarathonSeason> CreateSeasons() => (ServerConfigs.quests?.MarathonSeasons ?? []).Select(MarathonSeason.Create);
 
-    protected override bool IsOf(MarathonSeason season, QuestState state) => season.id == state.Season;
+    protected override bool Matches(MarathonSeason season, QuestState state) => season.id == state.Season;
 
     static MarathonTaskCondition? ConditionOf(QuestTask task) =>
         ServerConfigs.quests?.MarathonTasks.FirstOrDefault(row => row.Id == task.ConfigTaskId)?.Condition;

@@ -14,7 +14,7 @@ public sealed class MarathonSeason : QuestSeason
     /// <summary>From the first to the last.</summary>
     public MarathonDay[] days { get; }
 
-    /// <summary>Those that can still be finished before the season ends, and those that are.</summary>
+    /// <summary>Finished days, and those that can still be finished before the season ends.</summary>
     public MarathonDay[] GetReachableDays()
     {
         if (state.Value?.FinishUntil is not { } tomorrow)

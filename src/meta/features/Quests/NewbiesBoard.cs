@@ -3,11 +3,11 @@ using Hollin.Screens;
 
 namespace Orrery.Meta;
 
-/// <summary>First steps: tasks that show a new player around. The server counts them all but one kind, opened screens.</summary>
+/// <summary>Tasks that introduce new players to the game. The client reports opened screens, the server counts the rest.</summary>
 public sealed class NewbiesBoard : Quest
 {
     bool initialized;
-    ScreenStack? watched;
+    ScreenStack? watchedScreens;
 
     public enum LoadingType
     {
@@ -20,10 +20,10 @@ public sealed class NewbiesBoard : Quest
     /// <summary>How many open tasks are shown at once.</summary>
     public int maxActiveNoviceTasks { get; private set; }
 
-    /// <summary>What the screen waits for.</summary>
+    /// <summary>Not None while a fetch runs.</summary>
     public ObservableValue<LoadingType> isFetchingNewbiesBoard { get; } = new();
 
-    /// <summary>Once after each load.</summary>
+    /// <summary>Call it after each load.</summary>
     public void Initialize()
     {
         if (initialized)
@@ -33,8 +33,8 @@ public sealed class NewbiesBoard : Quest
         maxActiveNoviceTasks = ServerConfigs.GetMaxActiveNoviceTasks();
         if (!ScreenStack.isRunning)
             return;
-        watched = ScreenStack.current;
-        watched.Happened += OnWindowEvent;
+        watchedScreens = ScreenStack.current;
+        watchedScreens.Happened += OnWindowEvent;
     }
 
     public override void ResetState()
@@ -43,19 +43,19 @@ public sealed class NewbiesBoard : Quest
         initialized = false;
         isFetchingNewbiesBoard.Value = LoadingType.None;
         rewards = [];
-        if (watched is not null)
-            watched.Happened -= OnWindowEvent;
-        watched = null;
+        if (watchedScreens is not null)
+            watchedScreens.Happened -= OnWindowEvent;
+        watchedScreens = null;
     }
 
-    /// <summary>Reports the first open task that wants this screen.</summary>
+    /// <summary>Completes the first open task that asks for this screen.</summary>
     public void OnWindowShowBegin(Part? window)
     {
         if (window is not Screen screen)
             return;
         foreach (var task in tasks)
         {
-            if (task.Completed || !GetNewbiesBoardTaskConfig(task.ConfigTaskId, out var config) || !WantsScreen(config!, screen.Name))
+            if (task.Completed || !GetNewbiesBoardTaskConfig(task.ConfigTaskId, out var config) || !IsForScreen(config!, screen.Name))
                 continue;
             UpdateNewbiesBoardQuest(config!, LoadingType.None).ForgetCall();
             return;
@@ -68,8 +68,8 @@ public sealed class NewbiesBoard : Quest
         return config is not null;
     }
 
-    /// <summary>Tells the server that a task is done, and fetches what that has changed.</summary>
-    /// <param name="loadingType">Published while it lasts, unless it is None; the same below.</param>
+    /// <summary>Reports a finished task and fetches what has changed.</summary>
+    /// <param name="loadingType">Published during the call, unless it is None; the same below.</param>
     public Task UpdateNewbiesBoardQuest(NoviceTaskConfigProto config, LoadingType loadingType) =>
         isFetchingNewbiesBoard.During(
             loadingType,
@@ -100,12 +100,12 @@ public sealed class NewbiesBoard : Quest
                 }
                 catch (RpcException e) when (e.StatusCode == StatusCode.Cancelled)
                 {
-                    // Whoever has cancelled it knows.
+                    // The player has logged out.
                 }
             }
         );
 
-    /// <summary>Leaves the loading type as it is; the caller publishes None when he has shown the rewards.</summary>
+    /// <summary>Doesn't reset the loading type: the caller publishes None after showing the rewards.</summary>
     public Task<IReadOnlyList<RewardProto>> ClaimReward(int questPointId, LoadingType loadingType)
     {
         if (loadingType != LoadingType.None)
@@ -121,6 +121,6 @@ public sealed class NewbiesBoard : Quest
             OnWindowShowBegin(part);
     }
 
-    static bool WantsScreen(NoviceTaskConfigProto config, string name) =>
+    static bool IsForScreen(NoviceTaskConfigProto config, string name) =>
         config.TaskType == NoviceTaskType.GoToScreen && config.Condition.Length > 0 && name.Contains(config.Condition, StringComparison.Ordinal);
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>One season of a board that begins anew from time to time.</summary>
+/// <summary>One season of a board that restarts regularly.</summary>
 public abstract class QuestSeason(int id, DateTime startDate, DateTime endDate) : Quest
 {
     /// <summary>The season's number.</summary>
@@ -12,7 +12,6 @@ public abstract class QuestSeason(int id, DateTime startDate, DateTime endDate) 
     /// <inheritdoc cref="startDate"/>
     public DateTime endDate { get; } = endDate;
 
-    /// <summary>The server counts for this one.</summary>
     public bool isCurrentSeason { get; private set; }
 
     public virtual void SetState(QuestState? newState, bool isCurrent)
@@ -21,5 +20,5 @@ public abstract class QuestSeason(int id, DateTime startDate, DateTime endDate) 
         isCurrentSeason = isCurrent;
     }
 
-    internal void SetOver() => isCurrentSeason = false;
+    internal void EndSeason() => isCurrentSeason = false;
 }

@@ -1,16 +1,16 @@
 namespace Orrery.Meta;
 
-/// <summary>All boards on which the player collects rewards, kept as the server has them.</summary>
+/// <summary>All boards with rewards to collect, kept in sync with the server.</summary>
 public sealed class Quests : IMetagameService
 {
-    readonly Refetch seasonWatch,
-        dayWatch;
+    readonly Refetch seasonFetch,
+        dailyFetch;
     BattlePassTourConfigProto? nextSeasonConfig;
 
     public Quests()
     {
-        seasonWatch = new Refetch(UpdateForNewSeason);
-        dayWatch = new Refetch(() => UpdateFromServerAsync(seasonChanged: false));
+        seasonFetch = new Refetch(UpdateForNewSeason);
+        dailyFetch = new Refetch(() => UpdateFromServerAsync(seasonChanged: false));
     }
 
     public TrophyRoad trophyRoad { get; } = new();
@@ -22,7 +22,7 @@ public sealed class Quests : IMetagameService
     public async Task OnGameLoad()
     {
         nextSeasonConfig = null;
-        // An answer that came after the last game's end has filled the boards again.
+        // A late answer after the last unload may have filled the boards again.
         ResetBoards();
         await UpdateFromServerAsync(seasonChanged: false);
         await trophyRoad.RefillTrophyPoolAsync();
@@ -43,33 +43,36 @@ public sealed class Quests : IMetagameService
     public void Tick(long tick)
     {
         bountyBoard.UpdateTimers();
-        WatchSeason();
-        // Tomorrow has other tasks.
-        dayWatch.Check(marathon.GetCurrentSeason()?.state.Value?.FinishUntil?.ToDateTime() <= Server.now).ForgetCall();
+        FetchNextSeason();
+        // Each day has new tasks.
+        dailyFetch.FetchIfDue(marathon.GetCurrentSeason()?.state.Value?.FinishUntil?.ToDateTime() <= Server.now).ForgetCall();
     }
 
-    /// <summary>Waits for the battle pass's next season.</summary>
-    void WatchSeason()
+    /// <summary>Fetches all boards when the battle pass changes season.</summary>
+    void FetchNextSeason()
     {
         var now = Server.now;
         nextSeasonConfig ??= ServerConfigs.quests?.BattlePassTours.Where(tour => tour.StartDate.ToDateTime() >= now).MinBy(tour => tour.StartDate.ToDateTime());
         var changes = battlePass.GetCurrentSeason()?.endDate ?? nextSeasonConfig?.StartDate.ToDateTime();
-        seasonWatch.Check(changes <= now).ForgetCall();
+        seasonFetch.FetchIfDue(changes <= now).ForgetCall();
     }
 
     /// <summary>Fetches all boards.</summary>
-    /// <param name="seasonChanged">Builds the seasons of all boards anew.</param>
+    /// <param name="seasonChanged">Recreates the seasons of all boards.</param>
     public async Task UpdateFromServerAsync(bool seasonChanged)
     {
-        using var news = new BoardNews();
-        // Side by side: a call that came between them would be undone by the first answer.
+        using var recorder = new BoardUpdateRecorder();
+        // In parallel: the first answer would undo a call made between them.
         var calls = Server.calls.quests;
-        var (askCurrent, askPrevious) = (
+        var (currentCall, previousCall) = (
             calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync,
             calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync
         );
-        await Task.WhenAll(askCurrent, askPrevious).MayOutliveUs();
-        var (current, previous) = ((await askCurrent).Quests.Select(news.Newest).ToArray(), (await askPrevious).Quests.Select(news.Newest).ToArray());
+        await Task.WhenAll(currentCall, previousCall).MayOutliveUs();
+        var (current, previous) = (
+            (await currentCall).Quests.Select(recorder.WithUpdates).ToArray(),
+            (await previousCall).Quests.Select(recorder.WithUpdates).ToArray()
+        );
         QuestState? Current(QuestType type) => Array.Find(current, state => state.Type == type);
         IEnumerable<QuestState> Previous(QuestType type) => previous.Where(state => state.Type == type);
 
@@ -85,7 +88,7 @@ public sealed class Quests : IMetagameService
         newbiesBoard.SetState(Current(QuestType.Novice));
     }
 
-    /// <summary>In the background. A failure is logged, and the boards stay as they are.</summary>
+    /// <summary>Runs in the background. A failure is logged and changes nothing.</summary>
     public void UpdateFromServer(bool seasonChanged) => UpdateFromServerAsync(seasonChanged).ForgetCall();
 
     public void OnRewardsReceived(IReadOnlyList<RewardProto> rewards)
@@ -99,7 +102,7 @@ public sealed class Quests : IMetagameService
         }
     }
 
-    /// <summary>Boards that it doesn't hold are unchanged.</summary>
+    /// <summary>Changes only the boards that were sent.</summary>
     public void OnQuestsUpdatedEvent(QuestsUpdated data)
     {
         foreach (var state in data.Quests.DistinctBy(state => state.Type))
@@ -108,7 +111,7 @@ public sealed class Quests : IMetagameService
             {
                 case QuestType.TrophyRoad:
                     trophyRoad.SetState(state);
-                    // A match has ended without this client: the game was closed in its middle and started again.
+                    // A match ended without this client, which was closed during it and restarted.
                     if (Metagame.matchId <= 0 && state.Score != Metagame.profile.data.Value?.Base.Rating)
                         Metagame.profile.UpdateFromServer();
                     break;

@@ -6,7 +6,7 @@ namespace Orrery.Meta;
 [SingleConfigResource("configs/Meta/QuestsConfig")]
 public sealed class QuestsConfig : SingleConfig<QuestsConfig>
 {
-    /// <summary>For players of test versions.</summary>
+    /// <summary>Used by test versions of the game.</summary>
     public BattlePassSeason[] battlePassSeasonsBeta = [];
 
     public BattlePassSeason[] battlePassSeasons = [];
@@ -14,7 +14,7 @@ public sealed class QuestsConfig : SingleConfig<QuestsConfig>
     /// <summary>Where the premium pass is sold for money, unless the season says otherwise.</summary>
     public string defaultPremiumBattlePassLink = "";
 
-    /// <summary>Who stands beside the levels, unless the season says otherwise.</summary>
+    /// <summary>The figure beside the levels, unless the season has its own.</summary>
     public AssetRef<ModelAsset> defaultBattlePassCharacter;
 
     /// <summary>Colour of seasons that have no entry.</summary>
@@ -30,7 +30,7 @@ public sealed class QuestsConfig : SingleConfig<QuestsConfig>
             ? season.battlePassCharacter
             : defaultBattlePassCharacter;
 
-    /// <summary>An address from the server or the file: open it as any foreign one.</summary>
+    /// <summary>An untrusted address from the server or the file.</summary>
     public string GetPremiumBattlePassUrl(int seasonNumber)
     {
         if (!TryGetBattlePassSeasonConfig(seasonNumber, out var season) || string.IsNullOrEmpty(season.premiumBattlePassLinkKey))
@@ -39,7 +39,7 @@ public sealed class QuestsConfig : SingleConfig<QuestsConfig>
         return string.IsNullOrEmpty(link) ? defaultPremiumBattlePassLink : link;
     }
 
-    /// <summary>After the last look the first one comes back.</summary>
+    /// <summary>After the last entry, the first one is used again.</summary>
     public bool TryGetBattlePassSeasonConfig(int season, out BattlePassSeason config)
     {
         int looks = bpSeasons.Select(static entry => entry.number).DefaultIfEmpty().Max(),
@@ -54,10 +54,10 @@ public sealed class QuestsConfig : SingleConfig<QuestsConfig>
         public int number;
         public TextRef? name;
 
-        /// <summary>Who stands beside the levels.</summary>
+        /// <summary>The figure beside the levels.</summary>
         public AssetRef<ModelAsset> battlePassCharacter;
 
-        /// <summary>Of the season's card, and of the sea behind its levels.</summary>
+        /// <summary>Colour of the season's card and of the sea behind its levels.</summary>
         public Color backgroundColor;
 
         /// <summary>The setting that holds the address where the premium pass is sold for money.</summary>

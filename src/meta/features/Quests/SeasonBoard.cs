@@ -1,22 +1,22 @@
 namespace Orrery.Meta;
 
-/// <summary>A board with a row of seasons, of which one at most is current.</summary>
+/// <summary>A board with consecutive seasons, at most one of them current.</summary>
 public abstract class SeasonBoard<TSeason>
     where TSeason : QuestSeason
 {
-    /// <summary>In the configuration's order. New objects after each load, so subscribe to them anew.</summary>
+    /// <summary>In the configuration's order. Replaced at each load, so subscribe again.</summary>
     public IReadOnlyList<TSeason> seasons { get; private set; } = [];
 
-    /// <summary>A season is running. Published whenever the server has told of all seasons; the current one may be another then.</summary>
+    /// <summary>A season is running. Published after each full update, when another season may be current.</summary>
     public ObservableValue<bool> seasonAvailable { get; } = new();
 
     protected bool initialized { get; private set; }
 
-    /// <param name="seasonChanged">Builds the seasons anew, also those that are there.</param>
+    /// <param name="seasonChanged">Recreates the seasons, even if they exist.</param>
     public void Initialize(bool seasonChanged)
     {
         if (seasonChanged)
-            ForgetSeasons();
+            ClearSeasons();
         Initialize();
     }
 
@@ -28,13 +28,13 @@ public abstract class SeasonBoard<TSeason>
         initialized = true;
     }
 
-    /// <summary>All that the server knows.</summary>
+    /// <summary>Applies the server's full state.</summary>
     public virtual void SetServerData(QuestState? currentState, IEnumerable<QuestState> previousStates)
     {
         foreach (var state in previousStates)
             Find(state)?.SetState(state);
         if (currentState is null)
-            CloseOthers(null);
+            EndOtherSeasons(null);
         SetCurrentState(currentState);
         seasonAvailable.Value = GetCurrentSeason() is not null;
     }
@@ -43,11 +43,11 @@ public abstract class SeasonBoard<TSeason>
     {
         if (state is null || Find(state) is not { } season)
             return;
-        CloseOthers(season);
+        EndOtherSeasons(season);
         season.SetState(state, true);
     }
 
-    /// <summary>The server has told something about one season.</summary>
+    /// <summary>Applies an update of one season.</summary>
     public void UpdateState(QuestState? state)
     {
         if (state is not null)
@@ -56,12 +56,12 @@ public abstract class SeasonBoard<TSeason>
 
     public virtual TSeason? GetCurrentSeason() => seasons.FirstOrDefault(season => season.isCurrentSeason);
 
-    public virtual void ResetState() => ForgetSeasons();
+    public virtual void ResetState() => ClearSeasons();
 
     protected abstract IEnumerable<TSeason> CreateSeasons();
-    protected abstract bool IsOf(TSeason season, QuestState state);
+    protected abstract bool Matches(TSeason season, QuestState state);
 
-    void ForgetSeasons()
+    void ClearSeasons()
     {
         foreach (var season in seasons)
             season.ResetState();
@@ -69,12 +69,12 @@ public abstract class SeasonBoard<TSeason>
         initialized = false;
     }
 
-    TSeason? Find(QuestState state) => seasons.FirstOrDefault(season => IsOf(season, state));
+    TSeason? Find(QuestState state) => seasons.FirstOrDefault(season => Matches(season, state));
 
-    void CloseOthers(TSeason? current)
+    void EndOtherSeasons(TSeason? current)
     {
         foreach (var season in seasons)
             if (season != current)
-                season.SetOver();
+                season.EndSeason();
     }
 }

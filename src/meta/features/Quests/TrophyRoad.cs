@@ -2,11 +2,11 @@ using Grpc.Core;
 
 namespace Orrery.Meta;
 
-/// <summary>Rewards that open as the player's rating grows, and the pool from which his victories bring trophies.</summary>
+/// <summary>Rewards for the player's rating, and the pool from which victories bring trophies.</summary>
 public sealed class TrophyRoad : Quest
 {
     const int RetrySeconds = 5,
-        MostPauseSeconds = 60;
+        MaxPauseSeconds = 60;
 
     CancellationTokenSource? timer;
     int pauseSeconds = 1;
@@ -16,18 +16,18 @@ public sealed class TrophyRoad : Quest
 
     public int trophyPoolLimit { get; private set; }
 
-    /// <summary>What is in the pool now.</summary>
+    /// <summary>Trophies in the pool now.</summary>
     public int trophiesCount { get; private set; }
 
-    /// <summary>What comes back at each refill.</summary>
+    /// <summary>Trophies added at each refill.</summary>
     public int trophiesRefillRate { get; private set; }
 
     public int trophiesRefillIntervalMinutes { get; private set; }
 
-    /// <summary>Published when the four numbers are new.</summary>
+    /// <summary>Published after each fetch of the pool.</summary>
     public ObservableValue<bool> trophiesUpdate { get; } = new(true);
 
-    /// <summary>Once after each load.</summary>
+    /// <summary>Call it after each load.</summary>
     public void Initialize()
     {
         if (rewards.Count == 0)
@@ -52,7 +52,7 @@ public sealed class TrophyRoad : Quest
         trophiesUpdate.Value = true;
     }
 
-    /// <summary>Replaces the running timer. Times that have passed are tried again after growing pauses.</summary>
+    /// <summary>Restarts the timer. For times that have passed, it retries after growing pauses.</summary>
     public void ManageTimer(TimeSpan timerValue)
     {
         StopTimer();
@@ -64,23 +64,23 @@ public sealed class TrophyRoad : Quest
             return;
         }
         RefillAfter(TimeSpan.FromSeconds(pauseSeconds), timer.Token).Forget();
-        pauseSeconds = Math.Min(pauseSeconds * 2, MostPauseSeconds);
+        pauseSeconds = Math.Min(pauseSeconds * 2, MaxPauseSeconds);
     }
 
     public Task<IReadOnlyList<RewardProto>> ClaimReward(int questPointId) => ClaimRewardInternal(questPointId, QuestType.TrophyRoad);
 
-    /// <summary>The highest one that is reached; like the other two, empty when there is none.</summary>
+    /// <summary>The highest reached reward; empty if there is none, like the two below.</summary>
     public QuestPointReward GetLastOpenedReward() =>
         FirstOrEmpty(rewards.Where(reward => reward.score > 0 && IsOpened(reward.questPointId)).OrderByDescending(reward => reward.score));
 
-    /// <summary>The next one to reach.</summary>
+    /// <summary>The next reward to reach.</summary>
     public QuestPointReward GetNextClosestReward()
     {
         int reached = GetLastOpenedReward().score;
         return FirstOrEmpty(rewards.Where(reward => reward.score > reached).OrderBy(reward => reward.score));
     }
 
-    /// <summary>The lowest one that waits to be collected.</summary>
+    /// <summary>The lowest uncollected reward.</summary>
     public QuestPointReward GetFirstAvailableReward() =>
         FirstOrEmpty(rewards.Where(reward => IsOpened(reward.questPointId) && !IsCollectedReward(reward.questPointId)).OrderBy(reward => reward.score));
 
@@ -94,7 +94,7 @@ public sealed class TrophyRoad : Quest
         }
         catch (RpcException e)
         {
-            // The game has ended meanwhile.
+            // The timer was stopped meanwhile.
             if (cancel.IsCancellationRequested)
                 return;
             Trouble.Report(e, "The trophy pool could not be fetched");

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-// What the rules say about a card, before anything is sent.
+// Rank-up rules that the client checks before a call.
 public sealed partial class RankUp
 {
     static IEnumerable<RankUpRarityConfigProto> steps => ServerConfigs.rankUp?.Rarities ?? [];
@@ -24,11 +24,11 @@ public sealed partial class RankUp
             _ => Rarity.Common,
         };
 
-    /// <summary>The step out of a rarity.</summary>
+    /// <summary>The step from this rarity to the next.</summary>
     public bool TryGetNextRarityConfig(Rarity fromRarity, out RankUpRarityConfigProto? config) =>
         (config = steps.LastOrDefault(step => step.FromRarity == fromRarity)) is not null;
 
-    /// <summary>The step into a rarity.</summary>
+    /// <summary>The step that leads to this rarity.</summary>
     public bool TryGetPrevRarityConfig(Rarity toRarity, out RankUpRarityConfigProto? config) =>
         (config = steps.LastOrDefault(step => step.ToRarity == toRarity)) is not null;
 
@@ -39,7 +39,7 @@ public sealed partial class RankUp
         return isFound;
     }
 
-    /// <summary>Gives the rarity itself when some step leads to it.</summary>
+    /// <summary>Returns the same rarity if a rank-up leads to it.</summary>
     public bool TryGetPrevRarity(Rarity toRarity, out Rarity prevRarity)
     {
         bool isFound = TryGetPrevRarityConfig(toRarity, out var config);
@@ -51,7 +51,6 @@ public sealed partial class RankUp
 
     public CardUpgradeConfigProto? GetUpgradeConfigForLevel(int level) => levels.LastOrDefault(row => row.Level == level);
 
-    /// <summary>It is at home.</summary>
     public static bool HasSuitableStatusForRankUp(Card card) => !card.data.IsInExpedition && !card.data.IsTraining;
 
     public List<Card> GetSuitableCardsByUnitBase(int unitId, IReadOnlySet<Rarity> sourceRarity) =>
@@ -74,7 +73,7 @@ public sealed partial class RankUp
         return true;
     }
 
-    /// <summary>False while no rate is known.</summary>
+    /// <summary>False while the token rate is unknown.</summary>
     public bool HasEnoughFundsForRankUp(Card card)
     {
         if (!TryGetNextRarityConfig(card.data.Rarity, out var step) || TokenChangeRate.ApplyRate(step!.UsdPrice) is not { } tokens)
@@ -86,12 +85,12 @@ public sealed partial class RankUp
     public bool CanBeRankedUp(Card? card, bool dependsOnFunds) =>
         card is not null && HasSuitableStatusForRankUp(card) && HasEnoughCardsForRankUp(card) && (!dependsOnFunds || HasEnoughFundsForRankUp(card));
 
-    /// <summary>How far the shards and gold of the merged cards carry the new one.</summary>
+    /// <summary>The level that the merged cards' shards and gold pay for.</summary>
     public int GetTargetRarityCardLevel(Rarity targetRarity, int shards, int gold) => MergedCards.LevelFor(targetRarity, gold, shards, levels);
 
-    /// <summary>What is left of the shards once the new card has this level.</summary>
+    /// <summary>Shards left after paying for this level.</summary>
     public int GetDeltaShardsAfterRankUp(int level, int shards) => MergedCards.Rest(shards, level, levels, row => row.Shards);
 
-    /// <summary>What is left of the gold once the new card has this level.</summary>
+    /// <summary>Gold left after paying for this level.</summary>
     public int GetDeltaGoldAfterRankUp(int level, int gold) => MergedCards.Rest(gold, level, levels, row => row.Gold);
 }

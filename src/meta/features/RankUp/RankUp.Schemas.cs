@@ -1,12 +1,12 @@
 namespace Orrery.Meta;
 
-// All recipes that lead to a rarity. Each card that a step takes may be one of the player's, or one that a step below makes.
+// All recipes for a rarity. Each card of a step is either an owned one or the result of a lower step.
 public sealed partial class RankUp
 {
     readonly Dictionary<Rarity, List<RankUpSchema>> schemaStorage = [];
     RankUpConfigProto? schemasSource;
 
-    /// <summary>Does nothing when the rules are the same as last time.</summary>
+    /// <summary>Does nothing if the rules haven't changed.</summary>
     public void InitAllRankUpSchemesCombinations()
     {
         if (ServerConfigs.rankUp is not { } rules || rules.Equals(schemasSource))
@@ -15,17 +15,17 @@ public sealed partial class RankUp
         schemaStorage.Clear();
         foreach (var step in rules.Rarities)
         {
-            if (schemaStorage.ContainsKey(step.ToRarity) || !TryGetPrevRarityConfig(step.ToRarity, out var way))
+            if (schemaStorage.ContainsKey(step.ToRarity) || !TryGetPrevRarityConfig(step.ToRarity, out var config))
                 continue;
-            // The highest rarity takes no cards that are made on the way.
-            var made = step.ToRarity == Rarity.Mystic ? [] : schemaStorage.GetValueOrDefault(way!.FromRarity) ?? [];
+            // The highest rarity only accepts owned cards.
+            var made = step.ToRarity == Rarity.Mystic ? [] : schemaStorage.GetValueOrDefault(config!.FromRarity) ?? [];
             var found = new List<RankUpSchema>();
-            FillCombinations(way!.FromRarity, new RankUpSchema(step.ToRarity, way.UsdPrice), found, made, way.Amount, from: -1);
+            FillCombinations(config!.FromRarity, new RankUpSchema(step.ToRarity, config.UsdPrice), found, made, config.Amount, from: -1);
             schemaStorage[step.ToRarity] = found;
         }
     }
 
-    /// <summary>What the player's cards of a unit allow, by the rarity that comes out.</summary>
+    /// <summary>Recipes that the player's cards of a unit allow, by target rarity.</summary>
     public Dictionary<Rarity, List<RankUpSchema>> GetRankUpSchemasForUnit(int baseUnitTypeId)
     {
         var owned = CountCards(baseUnitTypeId);
@@ -37,7 +37,7 @@ public sealed partial class RankUp
     public static bool HasEnoughSuitableCardsOfUnitType(int unitId, int cardsAmount) =>
         cardsAmount <= 0 || Metagame.inventory.cards.Value?.Count(card => card.data.UnitId == unitId && HasSuitableStatusForRankUp(card)) >= cardsAmount;
 
-    /// <summary>Some recipe leads from this card's unit to its next rarity.</summary>
+    /// <summary>The player has the cards for a recipe to the next rarity.</summary>
     public bool HasEnoughCardsForRankUp(Card card)
     {
         if (!TryGetNextRarity(card.data.Rarity, out var next) || !schemaStorage.TryGetValue(next, out var schemas))
@@ -46,7 +46,7 @@ public sealed partial class RankUp
         return schemas.Exists(schema => schema.IsCoveredBy(owned));
     }
 
-    /// <param name="from">-1 stands for a card of the player's. Slots are filled in rising order, since their order makes no other recipe.</param>
+    /// <param name="from">The first option for the next slot; -1 is an owned card. Options ascend, since the order of slots doesn't matter.</param>
     static void FillCombinations(
         Rarity sourceRarity,
         RankUpSchema schema,
@@ -58,7 +58,7 @@ public sealed partial class RankUp
     {
         if (totalItemsToMerge < 1)
         {
-            if (!resultList.Exists(schema.TakesTheSame))
+            if (!resultList.Exists(schema.TakesSameCards))
                 resultList.Add(schema);
             return;
         }

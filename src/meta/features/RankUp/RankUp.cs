@@ -1,23 +1,23 @@
 namespace Orrery.Meta;
 
-/// <summary>Several cards of a unit become one of its next rarity.</summary>
+/// <summary>Merges cards of a unit into one of its next rarity.</summary>
 public sealed partial class RankUp : IMetagameService
 {
-    readonly Refetch refillWatch;
+    readonly Refetch voucherFetch;
     readonly HashSet<string> processedEarly = [];
     DateTime nextRefill;
     IDisposable? clock;
     bool updatingVouchers;
 
-    public RankUp() => refillWatch = new Refetch(() => RefillRankUpDiscountTagsPoolAsync(withRefill: true));
+    public RankUp() => voucherFetch = new Refetch(() => RefillRankUpDiscountTagsPoolAsync(withRefill: true));
 
-    /// <summary>The server is still at work on these. Null until loaded.</summary>
+    /// <summary>Rank-ups that the server hasn't finished. Null until loaded.</summary>
     public ObservableValue<List<PendingRankUp>?> pendingRankUps { get; } = new();
 
-    /// <summary>What the player has for cheaper rank-ups, by the rarity that he wants. Null until loaded.</summary>
+    /// <summary>Discount vouchers, with an entry for each target rarity. Null until loaded.</summary>
     public ObservableValue<List<RankUpDiscountTagsPoolItemResponse>?> vouchers { get; } = new();
 
-    /// <summary>Until vouchers come back. Published every second.</summary>
+    /// <summary>Time until new vouchers. Published every second.</summary>
     public ObservableValue<TimeSpan> timeTillRankupVoucherUpdate { get; } = new();
 
     public async Task OnGameLoad()
@@ -68,15 +68,15 @@ public sealed partial class RankUp : IMetagameService
     {
         var left = nextRefill - Server.now;
         timeTillRankupVoucherUpdate.Value = left;
-        return refillWatch.Check(left < TimeSpan.Zero);
+        return voucherFetch.FetchIfDue(left < TimeSpan.Zero);
     }
 
-    /// <summary>Merges the cards. Fails with the server's refusal, and nothing has changed then.</summary>
+    /// <summary>Merges the cards. If the server refuses, it throws and changes nothing.</summary>
     public async Task<RankUpResult> PerformRankUp(IReadOnlyList<Card> cards)
     {
         if (Metagame.tokenChangeRate.cmRate.Value == null)
             throw new NotEnoughFoundsException();
-        // The new card takes the place that the server knows of.
+        // So that the server can put the new card into their slot.
         await Metagame.inventory.StoreDecksToServerAsync();
         var request = new RankUpRequest { Cards = { cards.Select(static card => card.data.Id) } };
         var answer = await Metagame.tokenChangeRate.Buy(rate =>
@@ -88,13 +88,13 @@ public sealed partial class RankUp : IMetagameService
 
         var inventory = Metagame.inventory;
         inventory.RemoveCards(cards);
-        // The news that it is done may have been faster than the answer that it is under way.
+        // The push that it is finished may arrive before the answer that it is pending.
         bool isPending = result.IsPending && !processedEarly.Remove(result.RankUpId);
         if (isPending)
             AddPending(result);
         else
             inventory.AddCard(new Card(result.ResultCard));
-        inventory.FollowDecks();
+        inventory.RefreshDecks();
         RefreshFunds();
         RefillRankUpDiscountTagsPoolAsync(withRefill: false).ForgetCall();
         return new RankUpResult(new Card(result.ResultCard), isPending);
@@ -110,7 +110,7 @@ public sealed partial class RankUp : IMetagameService
         if (result.ResultCard is { } card)
             Metagame.inventory.AddCard(new Card(card));
         else
-            // It has failed: the merged cards are back.
+            // The rank-up failed: the merged cards are back.
             Metagame.inventory.UpdateCardsFromServer();
         RefreshFunds();
     }
@@ -123,7 +123,7 @@ public sealed partial class RankUp : IMetagameService
         pendingRankUps.Value = list;
     }
 
-    // What it took and gave back is the server's reckoning.
+    // The server calculates the cost and the refund.
     static void RefreshFunds()
     {
         Metagame.inventory.UpdateWalletFromServerAsync().ForgetCall();
@@ -131,7 +131,7 @@ public sealed partial class RankUp : IMetagameService
         Metagame.tokens.UpdateCryptoWalletFromServerAsync().ForgetCall();
     }
 
-    /// <summary>Vouchers come back in a fixed rhythm; five seconds later they are surely there.</summary>
+    /// <summary>Vouchers refill at fixed intervals; five seconds later they are ready.</summary>
     static DateTime FindNextRefill()
     {
         ServerConfigs.TryGetRankupDiscountRefillIntervalSeconds(out var start, out int minutes);
@@ -140,6 +140,6 @@ public sealed partial class RankUp : IMetagameService
         return start + frame * (Math.Floor((now - start) / frame) + 1) + TimeSpan.FromSeconds(5);
     }
 
-    /// <param name="card">A preview of what comes out while it is pending.</param>
+    /// <param name="card">Only a preview of the result while it is pending.</param>
     public readonly record struct RankUpResult(Card card, bool isPending);
 }

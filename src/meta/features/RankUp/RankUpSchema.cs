@@ -2,7 +2,7 @@ namespace Orrery.Meta;
 
 public sealed partial class RankUp
 {
-    /// <summary>A recipe: how many cards of each rarity become one of the target's, and what all its steps cost.</summary>
+    /// <summary>A recipe: the cards of each rarity that make one of the target's, and the price of all steps.</summary>
     public sealed class RankUpSchema
     {
         readonly int[] counts = new int[(int)Rarity.Mystic + 1];
@@ -11,10 +11,9 @@ public sealed partial class RankUp
 
         public Rarity targetRarity { get; }
 
-        /// <summary>In dollars.</summary>
         public double priceUSD { get; private set; }
 
-        /// <summary>Rarities of which it takes cards, from the lowest.</summary>
+        /// <summary>Cards needed of each rarity, from the lowest.</summary>
         public IEnumerable<KeyValuePair<Rarity, int>> cardTypesCount =>
             counts.Select((count, rarity) => KeyValuePair.Create((Rarity)rarity, count)).Where(entry => entry.Value > 0);
 
@@ -27,10 +26,10 @@ public sealed partial class RankUp
             return copy;
         }
 
-        /// <summary>One more card of this rarity.</summary>
+        /// <summary>Adds owned cards of this rarity.</summary>
         internal void Add(Rarity rarity, int count = 1) => counts[(int)rarity] += count;
 
-        /// <summary>One more card that is made on the way.</summary>
+        /// <summary>Adds a card made by another recipe.</summary>
         internal void Add(RankUpSchema addition)
         {
             priceUSD += addition.priceUSD;
@@ -48,6 +47,6 @@ public sealed partial class RankUp
             return true;
         }
 
-        internal bool TakesTheSame(RankUpSchema other) => counts.AsSpan().SequenceEqual(other.counts);
+        internal bool TakesSameCards(RankUpSchema other) => counts.AsSpan().SequenceEqual(other.counts);
     }
 }

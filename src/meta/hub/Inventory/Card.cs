@@ -17,45 +17,44 @@ public class Card : IEquatable<Card>
     /// <summary>What the next level costs; none at the top.</summary>
     public CardUpgradeConfigProto? nextLevelConfig { get; private set; }
 
-    /// <summary>Its result is still on the way.</summary>
+    /// <summary>The server hasn't finished its rank-up.</summary>
     public virtual bool isPending => false;
 
     /// <summary>It belongs to the arcade or to a training course, not to the player.</summary>
     public virtual bool isCustom => false;
 
-    /// <summary>It stands for a card that mustn't be seen.</summary>
+    /// <summary>A placeholder for a card that mustn't be seen.</summary>
     public virtual bool isHidden => false;
 
     public bool hasNextLevel => nextLevelConfig is not null;
 
     public bool hasShardsForNextLevel => nextLevelConfig is { } next && GetShardsCount() >= next.Shards;
 
-    /// <summary>Vesk shards may take the place of missing ones. Gold is another question.</summary>
+    /// <summary>Counts vesk shards in place of missing shards. Ignores gold.</summary>
     public bool hasShardsWithShardsForNextLevel => hasNextLevel && Metagame.inventory.wallet.veskShard.Value.Amount >= GetVeskShardsForNextLevel;
 
-    /// <summary>The next level can be had now, if need be with vesk shards.</summary>
-    public bool canPayNextLevel => hasShardsWithShardsForNextLevel && isPayableAtHome;
+    /// <summary>The player can pay for the next level, if need be with vesk shards.</summary>
+    public bool canPayNextLevel => hasShardsWithShardsForNextLevel && isAvailableWithGold;
 
     /// <summary>
-    /// What every sign and every number calls "can be upgraded". The player sees the card, basic ones only in the deck, and has
-    /// the unit's own shards: vesk shards would make all cards ready, and be gone with the first. A basic card's levels are lost
-    /// as soon as a better card of the unit takes its place, so none is called ready while there is one.
+    /// The card counts as upgradable in all badges and counters. Vesk shards are ignored: they would mark all cards, but only pay for one. Basic
+    /// cards only count in the deck, and not if the player has a better card of the unit, which will replace them and their levels.
     /// </summary>
     public bool isReadyToGrow =>
         hasShardsForNextLevel
-        && isPayableAtHome
+        && isAvailableWithGold
         && !isPending
         && !isCustom
-        && (data.Rarity != Rarity.Basic || (Metagame.inventory.deck.Value?.HasCardId(data.Id) == true && !hasBetterOne));
+        && (data.Rarity != Rarity.Basic || (Metagame.inventory.deck.Value?.HasCardId(data.Id) == true && !hasBetterRarity));
 
-    bool hasBetterOne =>
+    bool hasBetterRarity =>
         Metagame.inventory.cards.Value?.Exists(card => card.data.Rarity > Rarity.Basic && card.unitConfig is { } unit && unit.TypeId == unitConfig?.TypeId)
         == true;
 
     /// <summary>How many vesk shards the next level takes in place of missing shards.</summary>
     public int GetVeskShardsForNextLevel => ShardPrice.Of(GetShardsCountForNextLevel(), GetShardsCount()).Vesk;
 
-    bool isPayableAtHome =>
+    bool isAvailableWithGold =>
         nextLevelConfig is { } next && data is { IsTraining: false, IsInExpedition: false } && Metagame.inventory.wallet.HasFunds(CurrencyType.Gold, next.Gold);
 
     public void SetData(Interop.Card newData)
@@ -69,7 +68,7 @@ public class Card : IEquatable<Card>
             nextLevelConfig = upgrade;
     }
 
-    /// <summary>The row of a level that cards of this rarity can reach.</summary>
+    /// <summary>The level's row, if cards of this rarity can reach it.</summary>
     public static bool GetCardLevelInfo(Rarity rarity, int level, out CardUpgradeConfigProto? upgradeConfig)
     {
         upgradeConfig = ServerConfigs.cardUpgrades?.Upgrades.FirstOrDefault(row => row.MaxLevelForRarity <= rarity && row.Level == level);
@@ -80,10 +79,10 @@ public class Card : IEquatable<Card>
 
     public int GetShardsCountForNextLevel() => nextLevelConfig?.Shards ?? 0;
 
-    /// <summary>The configured skin that it wears, 0 for none.</summary>
+    /// <summary>The skin's id in the configuration, 0 for none.</summary>
     public int GetSkinId() => data.HasSkin ? Metagame.inventory.skins.Value?.Find(skin => skin.data.Id == data.SkinId)?.data.SkinId ?? 0 : 0;
 
-    /// <summary>As battles want them; what is beyond ten is left out.</summary>
+    /// <summary>Perks in the simulation's format, at most ten.</summary>
     public StackArray10<int> GetPerksGameplay()
     {
         var perks = new StackArray10<int>(data.Perks.Count);
@@ -92,7 +91,7 @@ public class Card : IEquatable<Card>
         return perks;
     }
 
-    /// <summary>It earns nothing in the player's division.</summary>
+    /// <summary>The card earns nothing in the player's division.</summary>
     public bool IsLockedLB() => IsLockedByActiveDivisionRequirements();
 
     /// <summary>False between tours.</summary>

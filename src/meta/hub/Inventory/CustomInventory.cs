@@ -6,7 +6,7 @@ public sealed class CustomInventory : IMetagameService, IInventory
     public ObservableValue<List<Card>?> cards { get; } = new();
     public ObservableValue<Deck?> deck { get; } = new();
 
-    /// <summary>When the server deals anew, in UTC.</summary>
+    /// <summary>When the server changes the deck, in UTC.</summary>
     public ObservableValue<DateTime> nextUpdate { get; } = new();
 
     public Task OnGameLoad() => UpdateFromServerAsync();
@@ -34,7 +34,7 @@ public sealed class CustomInventory : IMetagameService, IInventory
 
     public Task UpgradeCardAsync(string cardId) => Task.FromException(new InvalidOperationException("Cannot upgrade custom card and custom inventory"));
 
-    /// <summary>True when it was time for new cards, and they are here.</summary>
+    /// <summary>True if the deck was due and has been updated.</summary>
     public async Task<bool> UpdateFromServerAsyncIfNeeded()
     {
         if (nextUpdate.Value > Server.now)
@@ -57,7 +57,7 @@ public sealed class CustomInventory : IMetagameService, IInventory
                 HasCard = true,
             })
         );
-        // Made before anything is published: a slot that the configuration lacks leaves the old cards whole.
+        // Created first: it throws if a slot isn't configured, and the old cards stay.
         var newDeck = new Deck(dealt, this);
         cards.Value = [.. answer.Cards.Select(card => Card.CreateCustomCard(card.Card))];
         deck.Value = newDeck;

@@ -1,9 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>
-/// A deck as the server knows it, and over it the player's edits, which the server learns of by
-/// <see cref="Inventory.StoreDecksToServer"/>.
-/// </summary>
+/// <summary>A deck as the server knows it, with the player's edits on top. <see cref="Inventory.StoreDecksToServer"/> sends them.</summary>
 public sealed partial class Deck
 {
     /// <param name="data">None for a player without a deck.</param>
@@ -29,7 +26,7 @@ public sealed partial class Deck
         return config is not null;
     }
 
-    /// <summary>The changed slots as they are now. Later edits don't reach it.</summary>
+    /// <summary>A copy of the changed slots.</summary>
     public Interop.Deck CreateDataDiff()
     {
         var diff = new Interop.Deck { Id = data.Id };
@@ -37,7 +34,7 @@ public sealed partial class Deck
         return diff;
     }
 
-    /// <summary>The server has taken these values. What was edited since then stays a change.</summary>
+    /// <summary>Marks these values as stored. Later edits stay unsaved.</summary>
     public void ApplyChanges(Interop.Deck sent)
     {
         foreach (var stored in sent.Slots)
@@ -47,24 +44,24 @@ public sealed partial class Deck
         }
     }
 
-    /// <summary>The server has refused these values. What was edited since then stays a change.</summary>
-    public void TakeBack(Interop.Deck sent)
+    /// <summary>Reverts these values, which the server refused, unless they were edited again.</summary>
+    public void RevertChanges(Interop.Deck sent)
     {
         foreach (var refused in sent.Slots)
             if (slots.FirstOrDefault(slot => slot.data.Equals(refused)) is { } slot && FindConfirmed(refused.SlotId) is { } confirmed)
                 Put(slot.data, confirmed);
     }
 
-    /// <summary>Takes over what the player has edited and the server doesn't know.</summary>
-    public void TakeEdits(Deck earlier)
+    /// <summary>Copies the unsaved edits of an earlier deck.</summary>
+    public void CopyEdits(Deck earlier)
     {
         foreach (var edited in earlier.slots.Where(slot => slot.IsChanged()))
             if (slots.FirstOrDefault(slot => slot.data.SlotId == edited.data.SlotId) is { } slot)
                 Put(slot.data, edited.data);
     }
 
-    /// <summary>Undoes edits with cards that the player has no more. False when there are none.</summary>
-    public bool DropLostCards()
+    /// <summary>Reverts edits with cards that the player no longer owns. False if there are none.</summary>
+    public bool RevertLostCards()
     {
         bool isFound = false;
         foreach (var slot in slots)
@@ -77,7 +74,7 @@ public sealed partial class Deck
         return isFound;
     }
 
-    /// <summary>The server has taken the card away: it leaves its slots, there and here. False when no slot has it.</summary>
+    /// <summary>Removes a card that the server has already removed from its deck. False if no slot has it.</summary>
     public bool UnequipCard(string cardId)
     {
         bool isFound = false;
@@ -93,7 +90,7 @@ public sealed partial class Deck
         return isFound;
     }
 
-    /// <summary>Puts the other slot's card into this one, or none.</summary>
+    /// <summary>Copies the other slot's card or empty state.</summary>
     static void Put(Interop.Deck.Types.Slot slot, Interop.Deck.Types.Slot other) => (slot.CardId, slot.HasCard) = (other.CardId, other.HasCard);
 
     Interop.Deck.Types.Slot? FindConfirmed(int slotId) => data.Slots.FirstOrDefault(slot => slot.SlotId == slotId);

@@ -29,7 +29,7 @@ public sealed class ElixirsConfig : SingleConfig<ElixirsConfig>
         public TextRef? name;
         public TextRef? description;
 
-        /// <summary>What it does, in numbers.</summary>
+        /// <summary>The elixir's effects, in numbers.</summary>
         public TextRef? buffs;
     }
 }

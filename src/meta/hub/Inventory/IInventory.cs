@@ -25,9 +25,9 @@ public interface IInventory
     /// <summary>Publishes both again after a change in place.</summary>
     void SetDirtyCardsAndDeck();
 
-    /// <summary>Fails with the server's refusal; the card is unchanged then.</summary>
+    /// <summary>Throws if the server refuses; the card is unchanged then.</summary>
     Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId);
 
-    /// <summary>Buys one level. Fails with the server's refusal; nothing has been paid then.</summary>
+    /// <summary>Buys one level. If the server refuses, it throws and nothing is paid.</summary>
     Task UpgradeCardAsync(string cardId);
 }

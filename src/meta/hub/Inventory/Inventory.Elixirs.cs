@@ -1,9 +1,9 @@
 namespace Orrery.Meta;
 
-// Elixirs and the deck of them. Changes show at once; the server gets one whole set at a time.
+// Elixirs and their decks. Edits are shown at once; decks are sent together, one call at a time.
 public sealed partial class Inventory
 {
-    /// <summary>Edits that the running call doesn't carry.</summary>
+    /// <summary>Edits made since the running call was sent.</summary>
     readonly List<Action<ElixirDeck>> unsentElixirEdits = [];
     List<ElixirDeck> confirmedElixirDecks = [];
     Task storingElixirDecks = Task.CompletedTask;
@@ -23,13 +23,13 @@ public sealed partial class Inventory
 
     public int GetElixirsAmount(int elixirId) => elixirs.Value?.Find(elixir => elixir.Id == elixirId)?.Amount ?? 0;
 
-    /// <summary>What the player has of the ingredient for this elixir. Changes with <see cref="elixirs"/>.</summary>
+    /// <summary>How much of this elixir's ingredient the player has. Published with <see cref="elixirs"/>.</summary>
     public int GetIngredientsAmount(int elixirId) => ingredients.GetValueOrDefault(elixirId);
 
-    /// <summary>So many of a kind become an elixir by themselves; 0 on servers that don't tell.</summary>
+    /// <summary>How many ingredients make an elixir automatically; 0 if the server doesn't say.</summary>
     public int ingredientsForElixir { get; private set; }
 
-    /// <summary>Those that this version of the game lacks stay on the server.</summary>
+    /// <summary>Ignores elixirs that this version of the game lacks.</summary>
     public async Task UpdateElixirsFromServerAsync()
     {
         var answer = await Server.calls.inventory.GetElixirsAsync(Server.Empty);
@@ -43,7 +43,7 @@ public sealed partial class Inventory
         List<ElixirDeck> decks = answer.Decks.Count > 0 ? [.. answer.Decks] : [new ElixirDeck { Id = 1 }];
         NormalizeElixirDecks(decks);
         confirmedElixirDecks = Copy(decks);
-        // The player's newer changes are on their way.
+        // Newer edits of the player are being sent.
         if (storingElixirDecks.IsCompleted)
             elixirDecks.Value = decks;
     }
@@ -65,16 +65,13 @@ public sealed partial class Inventory
         }
     }
 
-    /// <summary>For the log, when they could not be stored.</summary>
+    /// <summary>Log message if they couldn't be stored.</summary>
     public const string elixirsStay = "The elixirs stay as they were";
 
-    /// <summary>The last change is undone. Who hears of it tells the player why.</summary>
+    /// <summary>The last edits were reverted. Subscribers notify the player why.</summary>
     public event Action<Exception>? elixirsNotStored;
 
-    /// <summary>
-    /// Takes the first empty slot, or else that of an elixir that is used up. Ends when the server knows; when it refuses, the
-    /// slot is as it was.
-    /// </summary>
+    /// <summary>Uses the first empty slot, or one whose elixir is used up. Completes when the server has answered; a refusal reverts it.</summary>
     public Task AddElixirToDeck(int elixirId) =>
         EditElixirDeck(deck =>
         {
@@ -82,7 +79,7 @@ public sealed partial class Inventory
                 (free.HasElixir, free.ElixirId) = (true, elixirId);
         });
 
-    /// <summary>Ends when the server knows; when it refuses, the elixir is back.</summary>
+    /// <summary>Completes when the server has answered; a refusal reverts it.</summary>
     public Task RemoveElixirFromDeck(int elixirId) =>
         EditElixirDeck(deck =>
         {
@@ -91,7 +88,7 @@ public sealed partial class Inventory
         });
 
     /// <summary>Sends all elixir decks as they are now.</summary>
-    public Task UpdateElixirDecksOnServer() => Send(Copy(elixirDecks.Value ?? []));
+    public Task UpdateElixirDecksOnServer() => SendElixirDecks(Copy(elixirDecks.Value ?? []));
 
     bool IsFree(ElixirSlot slot) => !slot.HasElixir || GetElixirsAmount(slot.ElixirId) == 0;
 
@@ -113,25 +110,25 @@ public sealed partial class Inventory
             var sent = Copy(elixirDecks.Value!);
             try
             {
-                await Send(sent);
+                await SendElixirDecks(sent);
                 confirmedElixirDecks = sent;
             }
             catch (Exception e)
             {
                 RestoreElixirDecks();
-                if (elixirsNotStored is { } tell)
-                    tell(e);
+                if (elixirsNotStored is { } notify)
+                    notify(e);
                 else
                     Trouble.Report(e, elixirsStay);
             }
         }
     }
 
-    /// <param name="decks">Nobody may change them any more: they wait for their turn, and are written down on another thread.</param>
-    static async Task Send(List<ElixirDeck> decks) =>
+    /// <param name="decks">Must not change any more: they are queued, and serialized on another thread.</param>
+    static async Task SendElixirDecks(List<ElixirDeck> decks) =>
         await Server.Change(Server.calls.inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { decks } }));
 
-    /// <summary>What the server has refused is undone; what was changed since then stays.</summary>
+    /// <summary>Reverts the edits that the server refused, and keeps later ones.</summary>
     void RestoreElixirDecks()
     {
         var decks = Copy(confirmedElixirDecks);
@@ -152,7 +149,7 @@ public sealed partial class Inventory
         elixirs.Republish();
     }
 
-    // The elixir that they make comes as a reward of its own.
+    // The finished elixir comes as a separate reward.
     void AddIngredients(int elixirId, int amount)
     {
         if (ingredientsForElixir == 0)

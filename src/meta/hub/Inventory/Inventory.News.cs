@@ -1,13 +1,13 @@
 namespace Orrery.Meta;
 
-// What the server tells by itself, and rewards.
+// Changes pushed by the server, and rewards.
 public sealed partial class Inventory
 {
-    public void OnCardAdded(CardAdded message) => PutLast(cards, new Card(message.Card));
+    public void OnCardAdded(CardAdded message) => AddOrReplace(cards, new Card(message.Card));
 
     public void OnCardRemoved(CardRemoved message) => RemoveCard(message.Id, triggerUpdate: true);
 
-    public void OnCardSkinAdded(CardSkinAdded message) => PutLast(skins, new CardSkin(message.CardSkin));
+    public void OnCardSkinAdded(CardSkinAdded message) => AddOrReplace(skins, new CardSkin(message.CardSkin));
 
     public void OnCardSkinRemoved(CardSkinRemoved message)
     {
@@ -53,10 +53,10 @@ public sealed partial class Inventory
                     ApplyShardsChange(new Shard { TypeId = fragments.TypeId, Amount = fragments.FragmentCount });
                     break;
                 case RewardProto.RewardTypeOneofCase.CardReward:
-                    PutLast(cards, new Card(reward.CardReward.Card));
+                    AddOrReplace(cards, new Card(reward.CardReward.Card));
                     break;
                 case RewardProto.RewardTypeOneofCase.SkinReward:
-                    PutLast(skins, new CardSkin(reward.SkinReward.Skin));
+                    AddOrReplace(skins, new CardSkin(reward.SkinReward.Skin));
                     break;
                 case RewardProto.RewardTypeOneofCase.ElixirReward:
                     AddElixir(reward.ElixirReward.ElixirId, reward.ElixirReward.Amount);
@@ -77,8 +77,8 @@ public sealed partial class Inventory
         return true;
     }
 
-    /// <summary>Takes the place of what has the same id.</summary>
-    static void PutLast<T>(ObservableValue<List<T>?> value, T item)
+    /// <summary>Replaces an item with the same id.</summary>
+    static void AddOrReplace<T>(ObservableValue<List<T>?> value, T item)
         where T : IEquatable<T>
     {
         value.Value?.RemoveAll(item.Equals);

@@ -2,7 +2,7 @@ namespace Orrery.Meta;
 
 public sealed partial class Inventory
 {
-    /// <summary>Fetches everything anew. Fails with the first call that fails; what that one would have changed stays.</summary>
+    /// <summary>Fetches everything. Throws the first failed call's error; its values stay unchanged.</summary>
     public Task UpdateFromServerAsync() => Update(keepsEdits: true);
 
     async Task Update(bool keepsEdits)
@@ -17,7 +17,7 @@ public sealed partial class Inventory
             UpdateElixirsFromServerAsync(),
             UpdateElixirDecksFromServerAsync()
         );
-        if (deck.Value?.DropLostCards() == true)
+        if (deck.Value?.RevertLostCards() == true)
             deck.Republish();
         if (HasAnyNft())
             MetagameAnalytics.OnHasAnyNft();
@@ -38,7 +38,7 @@ public sealed partial class Inventory
         cardLocks.Value = answer.CardLocks_.ToDictionary(held => held.CardId);
     }
 
-    /// <summary>What the player has edited and not stored is lost.</summary>
+    /// <summary>Unsaved edits of the player are lost.</summary>
     public Task UpdateDecksFromServerAsync() => UpdateDecks(keepsEdits: false);
 
     async Task UpdateDecks(bool keepsEdits)
@@ -46,7 +46,7 @@ public sealed partial class Inventory
         var answer = await Server.calls.inventory.GetDecksAsync(Server.Empty);
         var fresh = new Deck(answer.Decks.MinBy(candidate => candidate.Id), this);
         if (keepsEdits && deck.Value is { } edited)
-            fresh.TakeEdits(edited);
+            fresh.CopyEdits(edited);
         deck.Value = fresh;
     }
 
@@ -57,11 +57,11 @@ public sealed partial class Inventory
 
     public async Task UpdateLordsFromServerAsync() => Refill(lords, (await Server.calls.inventory.GetLordsAsync(Server.Empty)).Lords);
 
-    /// <summary>In the background. A failure is logged, and the cards stay as they are.</summary>
+    /// <summary>Runs in the background. A failure is logged and changes nothing.</summary>
     public void UpdateCardsFromServer() => UpdateCardsFromServerAsync().ForgetCall();
 
-    /// <summary>Cards have left the deck or come back to it on the server. What the player has edited stays.</summary>
-    public void FollowDecks() => UpdateDecks(keepsEdits: true).ForgetCall();
+    /// <summary>Fetches deck changes made by the server, and keeps the player's edits.</summary>
+    public void RefreshDecks() => UpdateDecks(keepsEdits: true).ForgetCall();
 
     /// <inheritdoc cref="UpdateCardsFromServer"/>
     public void UpdateDecksFromServer() => UpdateDecksFromServerAsync().ForgetCall();

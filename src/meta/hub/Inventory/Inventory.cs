@@ -6,10 +6,10 @@ namespace Orrery.Meta;
 /// </summary>
 public sealed partial class Inventory : IMetagameService, IInventory
 {
-    /// <summary>A card has risen a level or changed its skin.</summary>
+    /// <summary>A card has gained a level or changed its skin.</summary>
     public event Action<Card>? onCardUpgrade;
 
-    /// <summary>Only a new level, which counts for tasks.</summary>
+    /// <summary>Only for new levels, which count for tasks.</summary>
     public event Action<Card>? onCardLevelUp;
 
     /// <summary>Cards have been used up.</summary>
@@ -19,7 +19,7 @@ public sealed partial class Inventory : IMetagameService, IInventory
 
     public ObservableValue<List<Card>?> cards { get; } = new();
 
-    /// <summary>Cards that the leaderboard keeps, by their id.</summary>
+    /// <summary>Cards locked by the leaderboard, by card id.</summary>
     public ObservableValue<Dictionary<string, CardLock>?> cardLocks { get; } = new();
 
     /// <summary>The current deck with the player's edits.</summary>
@@ -27,12 +27,12 @@ public sealed partial class Inventory : IMetagameService, IInventory
 
     public ObservableValue<List<CardSkin>?> skins { get; } = new();
 
-    /// <summary>By the unit's type id.</summary>
+    /// <summary>One entry for each unit.</summary>
     public ObservableValue<List<Shard>?> shards { get; } = new();
 
     public ObservableValue<List<Lord>?> lords { get; } = new();
 
-    /// <summary>What matchmaking is told.</summary>
+    /// <summary>Sent to matchmaking.</summary>
     public int CurrentCardDeckId => deck.Value?.data.Id ?? 0;
 
     public async Task OnGameLoad()

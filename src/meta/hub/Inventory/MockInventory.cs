@@ -1,11 +1,11 @@
 namespace Orrery.Meta;
 
-/// <summary>Shows cards that nobody owns, such as an offer. They can be looked at, nothing else.</summary>
+/// <summary>Read-only cards that nobody owns, such as those of an offer.</summary>
 public sealed class MockInventory : IInventory
 {
     public ObservableValue<List<Card>?> cards { get; } = new([]);
 
-    /// <summary>Never one.</summary>
+    /// <summary>Always null.</summary>
     public ObservableValue<Deck?> deck { get; } = new();
 
     public void AddCard(Card card)
@@ -20,13 +20,13 @@ public sealed class MockInventory : IInventory
 
     public List<CardSkin> GetSkinsByUnitId(int unitId) => [];
 
-    public Card GetCardByUnitId(int unitId, Rarity rarity) => throw LooksOnly();
+    public Card GetCardByUnitId(int unitId, Rarity rarity) => throw ReadOnlyError();
 
-    public void SetDirtyCardsAndDeck() => throw LooksOnly();
+    public void SetDirtyCardsAndDeck() => throw ReadOnlyError();
 
-    public Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId) => throw LooksOnly();
+    public Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId) => throw ReadOnlyError();
 
-    public Task UpgradeCardAsync(string cardId) => throw LooksOnly();
+    public Task UpgradeCardAsync(string cardId) => throw ReadOnlyError();
 
-    static NotSupportedException LooksOnly() => new("Cards of a preview can only be looked at.");
+    static NotSupportedException ReadOnlyError() => new("Cards of a preview can only be looked at.");
 }

@@ -1,8 +1,8 @@
 namespace Orrery.Meta;
 
-/// <summary>Knows which link has led to the installation. Stores that hand out programs can tell; where none is, nobody sets it.</summary>
+/// <summary>Reports the link that led to the installation. Only app stores know it; elsewhere there is no implementation.</summary>
 public interface IInstallReferrer
 {
-    /// <summary>The link's parameters as in an address, and the installed version; none without a link. Any thread may end it.</summary>
+    /// <summary>The link's query string and the installed version; null without a link. May complete on any thread.</summary>
     Task<(string referrer, string installVersion)?> Request();
 }

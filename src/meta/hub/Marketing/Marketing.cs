@@ -2,7 +2,7 @@ using Loam.Analytics;
 
 namespace Orrery.Meta;
 
-/// <summary>Players whom a partner's campaign has brought: it tells the partner what they do, and once shows them his promotion.</summary>
+/// <summary>For players from a partner's campaign: reports their actions to the partner, and shows its promotion once.</summary>
 public sealed class Marketing : IMetagameService
 {
     const string UserIdKey = "quogUserId",
@@ -12,7 +12,7 @@ public sealed class Marketing : IMetagameService
     readonly Dictionary<string, string> storedReferrerData = [];
     bool isRegistered;
 
-    /// <summary>The program sets it where there is one.</summary>
+    /// <summary>Set by the program, if available.</summary>
     public IInstallReferrer? installReferrer { get; set; }
 
     public Task OnGameLoad()
@@ -34,7 +34,7 @@ public sealed class Marketing : IMetagameService
         return isRegistered && storedReferrerData.TryGetValue(UserIdKey, out quogUserId);
     }
 
-    /// <summary>An invite code was applied. It counts when it is the campaign's.</summary>
+    /// <summary>Reports an applied invite code, if it is the campaign's.</summary>
     public void SendEventRegistration(string promoCode)
     {
         if (ServerConfigs.TryGetMarketingPromoCode(out string? campaign) && string.Equals(promoCode, campaign, StringComparison.OrdinalIgnoreCase))
@@ -43,7 +43,7 @@ public sealed class Marketing : IMetagameService
 
     public void SendEventTutorialComplete() => Report("COMPLETE_TUTORIAL");
 
-    /// <summary>The partner is told through the server. Never fails.</summary>
+    /// <summary>Sent to the partner by the server. Never fails.</summary>
     public async Task ProcessRequest(string quogUserId, string action) =>
         await Server.calls.system.P7PQuestRequestAsync(new P7PRequest { P7PUserId = quogUserId, Action = action }).ResponseAsync.OrWarning();
 

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <param name="image">The downloader's, which keeps it; black when there is none.</param>
+/// <param name="image">Owned by the downloader's cache; black if missing.</param>
 public readonly record struct Announcement(Interop.Announcement data, Picture image)
 {
     public bool IsViewed() => AnnouncementsLocalData.IsViewed(data.Id);

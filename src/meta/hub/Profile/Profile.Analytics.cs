@@ -8,7 +8,7 @@ public sealed partial class Profile
 {
     const string InstallationId = "Analytics.InstallationId";
 
-    // The device id is what a guest logs in with, so it goes nowhere else.
+    // The device id is a guest's login, so it isn't reported.
     static string installationId
     {
         get

@@ -16,7 +16,7 @@ public sealed partial class Profile
         gameMode.Value = mode;
     }
 
-    /// <summary>Ranked battles want a rating.</summary>
+    /// <summary>Ranked battles require a rating.</summary>
     public bool IsGameModeActive(GameMode mode) =>
         mode switch
         {

@@ -10,7 +10,7 @@ public sealed partial class Profile
 
     const int BITS_OF_FLAGS = 32 - BITS_STORE_TUTORIAL_LEVEL;
 
-    int? stageOnTheWay;
+    int? sentStage;
 
     /// <summary>Lessons about the screens.</summary>
     [Flags]
@@ -31,29 +31,29 @@ public sealed partial class Profile
 
     public bool IsTutorialMapsCompleted() => GetCurrentTutorialMapOrderNum() == TUTORIAL_STAGE_MAX;
 
-    /// <summary>Whether any of them is done.</summary>
+    /// <summary>True if any of them is done.</summary>
     public bool GetTutorialFlagsState(TutorialFlag flags) => ((data.Value?.TutorialStage ?? 0) & (int)flags) != 0;
 
-    /// <summary>In the background, like the other two. The profile follows when the server has it.</summary>
-    public void SetTutorialFlag(TutorialFlag flags, bool value) => SendTutorialStage(value ? intendedStage | (int)flags : intendedStage & ~(int)flags);
+    /// <summary>Sends it in the background. The profile changes after the server's answer.</summary>
+    public void SetTutorialFlag(TutorialFlag flags, bool value) => SendTutorialStage(value ? latestStage | (int)flags : latestStage & ~(int)flags);
 
     /// <inheritdoc cref="SetTutorialFlag"/>
-    public void SetTutorialMapCurrentNum(int orderNum) => SendTutorialStage((intendedStage & ((1 << BITS_OF_FLAGS) - 1)) | (orderNum << BITS_OF_FLAGS));
+    public void SetTutorialMapCurrentNum(int orderNum) => SendTutorialStage((latestStage & ((1 << BITS_OF_FLAGS) - 1)) | (orderNum << BITS_OF_FLAGS));
 
     /// <inheritdoc cref="SetTutorialFlag"/>
     public void SetTutorialMapsCompleted(bool value) => SetTutorialMapCurrentNum(value ? TUTORIAL_STAGE_MAX : 0);
 
-    /// <summary>Neither maps nor steps between them are left. Done when the server has it.</summary>
+    /// <summary>Completes all maps and the lessons between them, on the server too.</summary>
     public Task SkipTutorial() =>
         SetTutorialStateAsync(
-            intendedStage
+            latestStage
                 | (int)(TutorialFlag.TrophyRoadCompleted | TutorialFlag.DeckCompleted | TutorialFlag.UpgradeUnitCompleted)
                 | (TUTORIAL_STAGE_MAX << BITS_OF_FLAGS)
         );
 
     public async Task SetTutorialStateAsync(int tutorialState)
     {
-        stageOnTheWay = tutorialState;
+        sentStage = tutorialState;
         try
         {
             await Server.calls.profile.SetTutorialStageAsync(new SetTutorialStageRequest { TutorialStage = tutorialState });
@@ -61,14 +61,14 @@ public sealed partial class Profile
         }
         finally
         {
-            // A newer one may be under way already.
-            if (stageOnTheWay == tutorialState)
-                stageOnTheWay = null;
+            // A newer value may be on its way.
+            if (sentStage == tutorialState)
+                sentStage = null;
         }
     }
 
-    /// <summary>Two changes in a row: the second carries the first, which the profile doesn't know yet.</summary>
-    int intendedStage => stageOnTheWay ?? data.Value?.TutorialStage ?? 0;
+    /// <summary>The last value sent, so that the next change includes it before the profile does.</summary>
+    int latestStage => sentStage ?? data.Value?.TutorialStage ?? 0;
 
     void SendTutorialStage(int stage) => SetTutorialStateAsync(stage).ForgetCall();
 

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>Who the player is, and how far he has come in the tutorial.</summary>
+/// <summary>The player's name, avatar, rating and tutorial progress.</summary>
 public sealed partial class Profile : IMetagameService
 {
     /// <summary>Null until the first load. Changed in place and published again.</summary>
@@ -9,10 +9,10 @@ public sealed partial class Profile : IMetagameService
     /// <summary>Collected avatars first, then those that everybody has.</summary>
     public ObservableValue<List<UserAvatar>?> availableAvatars { get; } = new();
 
-    /// <summary>What this device remembers about this player.</summary>
+    /// <summary>Values stored on this device for the player.</summary>
     public ProfileLocalStorage localStorage { get; set; } = new();
 
-    /// <summary>What the battle button starts.</summary>
+    /// <summary>The mode that the battle button starts.</summary>
     public ObservableValue<GameMode> gameMode { get; } = new();
 
     public bool walletConnected => data.Value?.WalletConnected == true;
@@ -29,7 +29,7 @@ public sealed partial class Profile : IMetagameService
 
     public void Tick(long tick) { }
 
-    /// <summary>In the background. A failure is logged, and the profile stays as it is.</summary>
+    /// <summary>Runs in the background. A failure is logged and changes nothing.</summary>
     public void UpdateFromServer() => UpdateProfileFromServerAsync().ForgetCall();
 
     public async Task UpdateProfileFromServerAsync()
@@ -39,7 +39,7 @@ public sealed partial class Profile : IMetagameService
         Identify(profile);
     }
 
-    /// <summary>Without an answer, the avatars that everybody has are there.</summary>
+    /// <summary>Without an answer, only basic avatars are available.</summary>
     public async Task UpdateAvatarsFromServerAsync()
     {
         var avatars = new List<UserAvatar>();
@@ -59,7 +59,7 @@ public sealed partial class Profile : IMetagameService
         availableAvatars.Value = avatars;
     }
 
-    /// <summary>Fails with the server's refusal; so do the other changes.</summary>
+    /// <summary>Throws if the server refuses; so do the other changes.</summary>
     public async Task ChangeAvatarAsync(UserAvatar? avatar)
     {
         switch (avatar?.AvatarTypeCase)
@@ -82,14 +82,14 @@ public sealed partial class Profile : IMetagameService
         Edit(profile => profile.Base.Name = name);
     }
 
-    /// <summary>Repeats what a finished match has done on the server.</summary>
+    /// <summary>Repeats the server's rating change after a match.</summary>
     public void OnRatingChange(int delta) => Edit(profile => profile.Base.Rating += delta);
 
-    /// <summary>Fails only when the code was refused.</summary>
+    /// <summary>Throws only if the code is refused.</summary>
     public async Task ApplyInviteCode(string code)
     {
         await Server.Change(Server.calls.profile.ApplyInviteCodeAsync(new ApplyInviteCodeRequest { Code = code }));
-        // The code counts from here on, whatever becomes of the news about it.
+        // The code is applied, even if these updates fail.
         await UpdateProfileFromServerAsync().OrWarning();
         await Metagame.shop.UpdateCoupons().OrWarning();
     }

@@ -1,51 +1,51 @@
 namespace Orrery.Meta;
 
-/// <summary>What a player can look like, and when he may fight for a rank.</summary>
+/// <summary>Avatars and their frames, and the rating for ranked battles.</summary>
 [SingleConfigResource("configs/Meta/ProfileConfig")]
 public sealed class ProfileConfig : SingleConfig<ProfileConfig>
 {
     /// <summary>Rating from which ranked battles are open.</summary>
     public int ratingToUnlockRankedMode;
 
-    /// <summary>Pictures that everybody may choose, by their number.</summary>
+    /// <summary>Avatars that every player can choose, by index.</summary>
     public AvatarSprite[] avatars = [];
 
-    /// <summary>Colours of the frame around an avatar, by their number.</summary>
+    /// <summary>Colours of the frame around an avatar, by index.</summary>
     public Color[] frames = [];
 
-    /// <summary>How pictures of collections are cut to the avatar's round.</summary>
+    /// <summary>How collection pictures are cropped to the round avatar.</summary>
     public NftCollectionConfig[] nftCollectionConfigs = [];
 
     public AvatarSprite? GetAvatarSprite(int avatarId) => (uint)avatarId < (uint)avatars.Length ? avatars[avatarId] : null;
 
     public Color? GetFrameSprite(int frameId) => (uint)frameId < (uint)frames.Length ? frames[frameId] : null;
 
-    /// <summary>An icon on a coloured round.</summary>
+    /// <summary>An icon on a coloured disc.</summary>
     public struct AvatarSprite
     {
         /// <summary>Name of an icon.</summary>
         public string icon;
 
-        /// <summary>Of the round behind the icon.</summary>
+        /// <summary>Colour of the disc.</summary>
         public Color color;
     }
 
     public struct NftCollectionConfig
     {
-        /// <summary>For the designer's eye.</summary>
+        /// <summary>Only for designers.</summary>
         public string? name;
 
-        /// <summary>The collection's id; upper and lower case are the same.</summary>
+        /// <summary>The collection's id, case-insensitive.</summary>
         public string id;
 
-        /// <summary>1 fills the round with the whole picture.</summary>
+        /// <summary>1 fills the disc with the whole picture.</summary>
         public float scaleFactor;
 
-        /// <summary>Shares of the picture's width and height.</summary>
+        /// <summary>Fractions of the picture's width and height.</summary>
         public float xOffset,
             yOffset;
 
-        /// <summary>Larger pictures are made smaller, in pixels.</summary>
+        /// <summary>In pixels. Larger pictures are scaled down.</summary>
         public int maxTextureSize;
     }
 }

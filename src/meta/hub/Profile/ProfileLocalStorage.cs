@@ -2,18 +2,15 @@ using System.Text.Json;
 
 namespace Orrery.Meta;
 
-/// <summary>
-/// Small values that this device keeps for one player. Each change is saved at once. What can't be read counts as
-/// missing.
-/// </summary>
+/// <summary>Small values stored on this device for one player. Each change is saved at once. Unreadable values count as missing.</summary>
 public sealed class ProfileLocalStorage
 {
-    const string born = "Born";
+    const string CreatedKey = "Born";
 
     readonly string? preferenceKey;
     readonly Dictionary<string, string> data = [];
 
-    /// <summary>Keeps nothing beyond its own life.</summary>
+    /// <summary>Stores nothing on disk.</summary>
     public ProfileLocalStorage() { }
 
     public ProfileLocalStorage(UserProfile owner)
@@ -22,11 +19,11 @@ public sealed class ProfileLocalStorage
             $"{Constants.PREF_PROFILE_LOCAL_STORAGE}_{NetworkConfig.instance.serverConfig.environmentProduction}_{owner.Base.Id}{NetworkSettings.memorySuffix}";
         if (StoredJson.Read<Dictionary<string, string>>(preferenceKey) is { } stored)
             data = stored;
-        // A server that has lost its players gives their numbers to others.
-        string birthday = $"{owner.CreateDate?.Seconds}";
-        if (data.TryGetValue(born, out string? known) && known != birthday)
+        // A server that was reset assigns the same ids to new players.
+        string created = $"{owner.CreateDate?.Seconds}";
+        if (data.TryGetValue(CreatedKey, out string? known) && known != created)
             data.Clear();
-        data[born] = birthday;
+        data[CreatedKey] = created;
     }
 
     public bool HasKey(string key) => data.ContainsKey(key);

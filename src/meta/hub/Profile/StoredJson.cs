@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Orrery.Meta;
 
-/// <summary>Objects as texts among the preferences.</summary>
+/// <summary>Stores objects as JSON in the preferences.</summary>
 static class StoredJson
 {
-    /// <summary>None when nothing is stored. What is broken is deleted.</summary>
+    /// <summary>Null if nothing is stored. Deletes damaged values.</summary>
     public static T? Read<T>(string key)
         where T : class
     {

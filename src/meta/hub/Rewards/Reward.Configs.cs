@@ -2,7 +2,7 @@ namespace Orrery.Meta;
 
 public sealed partial class Reward
 {
-    /// <summary>What a reward can hold in one league. Ranges are 0 to 0 for what it doesn't hold.</summary>
+    /// <summary>A reward's possible content in one league. Ranges of missing kinds are 0 to 0.</summary>
     public sealed class Configs
     {
         public IReadOnlyList<RewardCurrencyConfigProto> currencies { get; init; } = [];
@@ -14,14 +14,14 @@ public sealed partial class Reward
         public IReadOnlyList<RewardIngredientConfigProto> ingredients { get; init; } = [];
         public IReadOnlyList<ElixirDropConfig> elixirs { get; init; } = [];
 
-        /// <summary>All rows are drawn: the least and the most that they bring together.</summary>
+        /// <summary>The total range if all rows are drawn.</summary>
         public void GetCurrenciesMinMaxSum(out int min, out int max, CurrencyType currencyType)
         {
             var rows = currencies.Where(row => row.CurrencyType == currencyType).ToArray();
             (min, max) = (rows.Sum(row => row.Min), rows.Sum(row => row.Max));
         }
 
-        /// <summary>One of the rows is drawn.</summary>
+        /// <summary>The range if one row is drawn.</summary>
         public void GetCurrenciesMinMax(out int min, out int max, CurrencyType currencyType)
         {
             var rows = currencies.Where(row => row.CurrencyType == currencyType).ToArray();
@@ -37,10 +37,10 @@ public sealed partial class Reward
         public void GetShardsMinMax(out int min, out int max) =>
             (min, max) = shards.Count == 0 ? (0, 0) : (shards.Min(row => row.Min), shards.Max(row => row.Max));
 
-        /// <summary>For how many kinds of units there are shards.</summary>
+        /// <summary>How many kinds of units get shards.</summary>
         public void GetShardsUnitsMinMax(out int min, out int max) => (min, max) = shards.Count == 0 ? (0, 0) : (shards[^1].MinUnits, shards[^1].MaxUnits);
 
-        /// <summary>Adds what is in it as rewards of their own, with the mean of each range.</summary>
+        /// <summary>Adds each kind of content as a separate reward with its average amount.</summary>
         public void ConvertToRewards(int rewardId, List<Reward> rewards)
         {
             if (currencies.Count > 0 && TypeOf(currencies[0].CurrencyType) is { } type)
@@ -52,7 +52,7 @@ public sealed partial class Reward
                 rewards.Add(new Reward(rewardId, RewardType.UnitChestMedium, cards.Sum(card => card.quantity)));
         }
 
-        /// <summary>The kinds of things that are in it, without amounts.</summary>
+        /// <summary>The kinds of content, without amounts.</summary>
         public List<RewardProto> ConvertToExpeditionRewardsInfo()
         {
             var kinds = ingredients.Select(row => new RewardProto { IngredientReward = new() { IngredientId = row.IngredientId } }).ToList();

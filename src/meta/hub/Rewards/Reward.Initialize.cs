@@ -28,12 +28,13 @@ public sealed partial class Reward
             .Distinct()
             .ToDictionary(
                 league => league,
-                league => forAll.With(OfLeague(currencies, league), OfLeague(shards, league), ReadCards(tables, cards, [.. OfLeague(rarities, league)]))
+                league =>
+                    forAll.With(RowsOfLeague(currencies, league), RowsOfLeague(shards, league), ReadCards(tables, cards, [.. RowsOfLeague(rarities, league)]))
             );
     }
 
     /// <summary>The league's own rows, then those that hold for all.</summary>
-    static List<T> OfLeague<T>(ILookup<int, T> rows, int league) => league == 0 ? [.. rows[0]] : [.. rows[league], .. rows[0]];
+    static List<T> RowsOfLeague<T>(ILookup<int, T> rows, int league) => league == 0 ? [.. rows[0]] : [.. rows[league], .. rows[0]];
 
     List<CardConfig> ReadCards(RewardsConfigProto tables, RewardCardConfigProto[] cards, RewardCardDropRarityConfigProto[] rarities)
     {

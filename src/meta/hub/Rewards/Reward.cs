@@ -24,10 +24,10 @@ public sealed partial class Reward
     public RewardType type { get; }
     public int amount { get; set; }
 
-    /// <summary>Set by screens: it is shown as the unit that it brings.</summary>
+    /// <summary>Set by screens to show it as the unit that it contains.</summary>
     public bool isUnit { get; set; }
 
-    /// <summary>By the league's number. What league 0 is given, all leagues have.</summary>
+    /// <summary>By league number. All leagues include the content of league 0.</summary>
     public IReadOnlyDictionary<int, Configs> rewardsByLeagues { get; private set; } = new Dictionary<int, Configs>();
 
     public bool isPack => type == RewardType.None;
@@ -45,11 +45,11 @@ public sealed partial class Reward
     public bool isUnitDraftChest => type is >= RewardType.UnitDraftChestSmall and <= RewardType.UnitDraftChestBig;
     public bool isVeskShards => type is >= RewardType.VeskShardsSmall and <= RewardType.VeskShardsBig;
 
-    /// <summary>None for an id that isn't configured. <see cref="Rewards.GetReward"/> keeps what it makes, this doesn't.</summary>
+    /// <summary>Null for an unknown id. Not cached, unlike <see cref="Rewards.GetReward"/>.</summary>
     public static Reward? Create(int id) =>
         ServerConfigs.rewards?.Rewards.FirstOrDefault(row => row.Id == id) is { } row ? new Reward(row.Id, row.RewardType) : null;
 
-    /// <summary>It brings looks, and the player has all of them already.</summary>
+    /// <summary>Contains skins, and the player already has all of them.</summary>
     public bool HasOnlyOwnedLooks()
     {
         if (ServerConfigs.rewards is not { } tables)
@@ -66,7 +66,7 @@ public sealed partial class Reward
 
     public Configs? GetConfigsCurrentLeague() => GetConfigsForLeague(Metagame.profile.data.Value?.League ?? 0);
 
-    /// <summary>Empty for a type without one. A pack that is shown as one thing has its own.</summary>
+    /// <summary>Empty if its type has none. Packs that are shown as one reward have their own.</summary>
     public RewardsConfig.RewardDescription GetDescription()
     {
         var config = RewardsConfig.instance;

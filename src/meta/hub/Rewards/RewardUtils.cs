@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Orrery.Meta;
 
-/// <summary>Many rewards as a few lines to read.</summary>
+/// <summary>Summarizes rewards in a few lines.</summary>
 public static class RewardUtils
 {
-    /// <summary>A line of a summary. Both texts are alike when there is no range.</summary>
-    /// <param name="configs">Which unit or which shards; none for the other kinds.</param>
+    /// <summary>A line of a summary. Both texts are equal if there is no range.</summary>
+    /// <param name="configs">Identifies the unit or its shards; null for other kinds.</param>
     public sealed record GroupedReward(RewardType rewardType, string valueFrom, string valueTo, Reward.Configs? configs = null);
 
     /// <param name="league">-1 for the player's own.</param>

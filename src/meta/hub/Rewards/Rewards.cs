@@ -1,14 +1,11 @@
 namespace Orrery.Meta;
 
-/// <summary>
-/// The one way by which what the server has granted reaches the services that hold it, and the models of all
-/// configured rewards.
-/// </summary>
+/// <summary>Passes granted rewards to the services that store them, and caches the models of configured rewards.</summary>
 public sealed class Rewards : IMetagameService
 {
     readonly Dictionary<int, Reward> rewardsCache = [];
 
-    /// <summary>Raised once for each answer that grants something; the inventory hears it first. Handlers run before the caller goes on.</summary>
+    /// <summary>Raised once per answer with rewards, before the caller continues. The inventory's handler runs first.</summary>
     public event Action<IReadOnlyList<RewardProto>>? onRewardsReceived;
 
     public Task OnGameLoad()
@@ -21,12 +18,12 @@ public sealed class Rewards : IMetagameService
     public Task OnGameUnload()
     {
         onRewardsReceived = null;
-        Forget();
+        ClearCache();
         return Task.CompletedTask;
     }
 
-    /// <summary>The next configuration may give them other contents.</summary>
-    public void Forget() => rewardsCache.Clear();
+    /// <summary>Call it when the configuration changes.</summary>
+    public void ClearCache() => rewardsCache.Clear();
 
     public void Tick(long tick) { }
 
@@ -37,7 +34,7 @@ public sealed class Rewards : IMetagameService
             onRewardsReceived?.Invoke(rewards);
     }
 
-    /// <summary>The same object for all who ask; copy it before you change its amount. None for an id that isn't configured.</summary>
+    /// <summary>Returns a shared object: copy it before changing its amount. Null for an unknown id.</summary>
     public Reward? GetReward(int id)
     {
         if (id < 1)
@@ -47,7 +44,7 @@ public sealed class Rewards : IMetagameService
         return reward;
     }
 
-    /// <summary>What is shown for a pack, as reward ids and how many of each: the pack itself when it has a picture, else its content.</summary>
+    /// <summary>Ids and numbers of the rewards shown for a pack: the pack itself if it has a picture, else its content.</summary>
     public OrderedDictionary<int, int> Unpack(int packId)
     {
         var content = new OrderedDictionary<int, int>();

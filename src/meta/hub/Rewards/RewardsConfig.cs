@@ -8,7 +8,7 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
 {
     public RewardDescription[] rewardsInfo = [];
 
-    /// <summary>Packs that are shown as one thing. Others show what is in them.</summary>
+    /// <summary>Packs that are shown as one reward. Others show their content.</summary>
     public PackRewardDescription[] packsInfo = [];
 
     /// <summary>The same for packs that hold no collectibles.</summary>
@@ -19,7 +19,7 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
 
     public IngredientRewardDescription[] ingredientRewards = [];
 
-    /// <summary>Name of the icon for shards of a unit that isn't drawn yet.</summary>
+    /// <summary>Name of the icon for shards of a random unit.</summary>
     public string randomShardIcon = "";
 
     public bool GetRewardDescription(RewardType type, out RewardDescription description) => Find(rewardsInfo, entry => entry.type == type, out description);
@@ -63,7 +63,7 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
         /// <summary>Colour of the icon, and of the light around the model.</summary>
         public Color color;
 
-        /// <summary>What the player gets to see when it is handed to him.</summary>
+        /// <summary>The model shown when the player receives it.</summary>
         public AssetRef<ModelAsset> tessform;
 
         public TextRef? name;
@@ -87,7 +87,7 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
         /// <summary>Colour of the icon, and of the light around the model.</summary>
         public Color color;
 
-        /// <summary>Shown large when the player wants a closer look.</summary>
+        /// <summary>Model for the enlarged view.</summary>
         public AssetRef<ModelAsset> popUp;
 
         public TextRef? name;
@@ -109,7 +109,7 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
         /// <summary>Colour of the icon, and of the light around the model.</summary>
         public Color color;
 
-        /// <summary>What the player gets to see when it is handed to him.</summary>
+        /// <summary>The model shown when the player receives it.</summary>
         public AssetRef<ModelAsset> tessform;
 
         public TextRef? name;

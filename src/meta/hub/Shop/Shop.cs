@@ -2,29 +2,29 @@ using System.Globalization;
 
 namespace Orrery.Meta;
 
-/// <summary>What can be bought, with the player's coupons and how often the server still allows it.</summary>
+/// <summary>The shop's offers, with the player's coupons and remaining purchases.</summary>
 public sealed partial class Shop : IMetagameService
 {
-    readonly Refetch availabilityWatch;
+    readonly Refetch termsFetch;
     List<ShopItem> shopItems = [];
     List<ShopCouponConfigProto> coupons = [];
     IDisposable? clock;
     bool isCheckingAvailability;
 
-    /// <summary>The server has not yet said what holds for these offers.</summary>
+    /// <summary>The limits of the new offers haven't been fetched yet.</summary>
     bool isRestocked;
 
-    public Shop() => availabilityWatch = new Refetch(FetchTerms);
+    public Shop() => termsFetch = new Refetch(FetchCouponsAndLimits);
 
-    /// <summary>By the item's sku. What isn't listed has no limit.</summary>
+    /// <summary>By sku. Items that aren't listed have no limit.</summary>
     public ObservableValue<IReadOnlyDictionary<string, ShopItemAvailabilityProto>> shopAvailability { get; } =
         new(new Dictionary<string, ShopItemAvailabilityProto>());
 
     public Task OnGameLoad()
     {
-        // Those of the last player.
+        // They were the last player's.
         (coupons, shopAvailability.Value) = ([], new Dictionary<string, ShopItemAvailabilityProto>());
-        Restock();
+        LoadOffers();
         clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
         return Task.CompletedTask;
     }
@@ -38,7 +38,7 @@ public sealed partial class Shop : IMetagameService
     public void Tick(long tick) { }
 
     /// <summary>Takes the offers from the configuration.</summary>
-    public void Restock()
+    public void LoadOffers()
     {
         shopItems = [];
         if (ServerConfigs.shop is null)
@@ -51,7 +51,7 @@ public sealed partial class Shop : IMetagameService
     /// <summary>The first offer of the item.</summary>
     public ShopItem? GetShopItem(string sku) => shopItems.Find(item => item.sku == sku);
 
-    /// <summary>What is on sale now, in the configuration's order. Sold out offers that come back are among it.</summary>
+    /// <summary>Offers on sale now, in the configuration's order. Includes sold out ones that will return.</summary>
     public List<ShopItem> GetAvailableShopItems()
     {
         var now = Server.now;
@@ -60,21 +60,21 @@ public sealed partial class Shop : IMetagameService
         );
     }
 
-    /// <summary>What the player can have now for nothing.</summary>
+    /// <summary>Offers that cost the player nothing now.</summary>
     public List<ShopItem> GetFreeOffers() =>
         shopItems.FindAll(item =>
             Array.TrueForAll(item.priceTypes, static price => price.price.UniversalValue == 0)
             && (FindLimit(item.sku) is null || shopAvailability.Value.GetValueOrDefault(item.sku) is { IsAvailable: true })
-            && Array.TrueForAll(item.restrictions, IsMet)
+            && Array.TrueForAll(item.restrictions, IsLeagueReached)
         );
 
-    // Offers for those whom a lord serves cost something.
-    static bool IsMet(ShopItem.Restriction restriction) =>
+    // Offers that require a lord are never free.
+    static bool IsLeagueReached(ShopItem.Restriction restriction) =>
         restriction.restrictionType == ShopRestrictionType.League
         && int.TryParse(restriction.value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int league)
         && Metagame.profile.data.Value?.League >= league;
 
-    /// <summary>The coupon that makes the offer cheapest.</summary>
+    /// <summary>The coupon with the highest discount.</summary>
     public bool TryGetCoupon(ShopItem? item, out ShopCouponConfigProto? coupon)
     {
         string[] tags = item?.itemConfig.Tags.Split(',') ?? [];
@@ -110,19 +110,19 @@ public sealed partial class Shop : IMetagameService
         }
     }
 
-    /// <summary>The player's coupons and limits, as the server has them now.</summary>
-    public async Task FetchTerms()
+    /// <summary>Fetches the player's coupons and limits.</summary>
+    public async Task FetchCouponsAndLimits()
     {
         await UpdateCoupons();
         if (await UpdateShopLimits())
             isRestocked = false;
     }
 
-    /// <summary>Fetches them when a limit has begun anew, and what the server still owes for the last stock.</summary>
+    /// <summary>Fetches limits that were reset, or that are missing after a restock.</summary>
     public Task CheckShopItemsAvailability()
     {
         var now = Server.now;
-        return availabilityWatch.Check(isRestocked || shopAvailability.Value.Values.Any(entry => entry.NextResetTime?.ToDateTime() <= now));
+        return termsFetch.FetchIfDue(isRestocked || shopAvailability.Value.Values.Any(entry => entry.NextResetTime?.ToDateTime() <= now));
     }
 
     void BuildOffers(ShopConfigProto config)

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>One way to buy one thing: all prices of the group are paid together.</summary>
+/// <summary>One way to buy an item: all prices of the group must be paid.</summary>
 public sealed class ShopItem
 {
     internal ShopItem(ShopItemConfigProto itemConfig, int groupId)
@@ -22,7 +22,7 @@ public sealed class ShopItem
     /// <summary>What the player must have; the server checks it too.</summary>
     public Restriction[] restrictions { get; private set; } = [];
 
-    /// <summary>With the best coupon that the player has for it.</summary>
+    /// <summary>Includes the player's best coupon.</summary>
     public bool HasEnoughFundsForItem()
     {
         Metagame.shop.TryGetCoupon(this, out var coupon);

@@ -32,14 +32,15 @@ public sealed class TokenChangeRate : IMetagameService
 
     public void Tick(long tick) { }
 
-    /// <summary>Fetches the rate when the held one is too old.</summary>
-    public Task RefreshCmRate() => refetch.Check(cmRate.Value is not { } rate || rate.Updated.ToDateTime().AddSeconds(refreshIntervalSeconds) < Server.now);
+    /// <summary>Fetches the rate if the last one is outdated.</summary>
+    public Task RefreshCmRate() =>
+        refetch.FetchIfDue(cmRate.Value is not { } rate || rate.Updated.ToDateTime().AddSeconds(refreshIntervalSeconds) < Server.now);
 
     /// <summary>Never fails: without an answer the last rate stays.</summary>
     public Task UpdateCmRate() => refreshing is { IsCompleted: false } ? refreshing : refreshing = Fetch();
 
-    /// <summary>Buys at the rate that the player has seen. Fails with the server's refusal; if the rate has changed, the new one is shown then.</summary>
-    /// <param name="call">Gets the rate's id.</param>
+    /// <summary>Buys at the rate that the player has seen. If the server refuses, it throws and fetches the rate, which may have changed.</summary>
+    /// <param name="call">Receives the rate's id.</param>
     public async Task<T> Buy<T>(Func<long, AsyncUnaryCall<T>> call)
     {
         try

@@ -13,10 +13,10 @@ public sealed class TokensWallet
     /// <summary>False, with nothing changed, when it would end below 0.</summary>
     public bool IncreaseLocal(TokenType type, BigDecimal amount) => Change(type, TokenValue.FromEther(amount));
 
-    /// <summary>False, with nothing changed, when there is less.</summary>
+    /// <summary>False, with nothing changed, if tokens are missing.</summary>
     public bool DecreaseLocal(TokenType type, BigDecimal amount) => Change(type, -TokenValue.FromEther(amount));
 
-    /// <summary>What the list doesn't name stays.</summary>
+    /// <summary>Other tokens stay unchanged.</summary>
     public void UpdateFromServerResponse(IEnumerable<Token> tokens)
     {
         foreach (var token in tokens)
@@ -33,6 +33,6 @@ public sealed class TokensWallet
         return true;
     }
 
-    // A token without an amount is none.
+    // A missing amount means 0.
     static TokenValue AmountOf(ObservableValue<Token> held) => held.Value.Amount is { } amount ? new TokenValue(amount) : TokenValue.Zero;
 }

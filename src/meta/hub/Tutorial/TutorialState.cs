@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>Named facts that the lessons about the screens set and ask for. They last until the next load.</summary>
+/// <summary>Named flags for the lessons about the screens. Reset at each load.</summary>
 public sealed class TutorialState : IMetagameService
 {
     readonly HashSet<string> currentStates = [];

@@ -27,13 +27,13 @@ public sealed class CurrencyConfig : SingleConfig<CurrencyConfig>
 
     public struct CurrencyDescription
     {
-        /// <summary>As the wallet holds it; none for tokens, which have a wallet of their own.</summary>
+        /// <summary>The wallet's type; null for tokens, which have their own wallet.</summary>
         public CurrencyType? type;
 
-        /// <summary>As offers name it; none for what nothing costs.</summary>
+        /// <summary>The type in offers; null if no offer costs it.</summary>
         public PriceType? priceType;
 
-        /// <summary>As the server's answers name it.</summary>
+        /// <summary>The type in the server's answers.</summary>
         public UniversalPriceProto.PriceTypeOneofCase priceTypeCase;
 
         /// <summary>Name of an icon.</summary>

@@ -1,9 +1,9 @@
 namespace Orrery.Meta;
 
-/// <summary>Prices as the player reads them.</summary>
+/// <summary>Formats prices for players.</summary>
 public static class CurrencyUtils
 {
-    /// <summary>Stands for a price in dollars as long as no rate is known.</summary>
+    /// <summary>Shown for dollar prices while the token rate is unknown.</summary>
     public const string UNKNOWN_PRICE = "–";
 
     /// <param name="isShortFormat">Thousands as 1.5K.</param>

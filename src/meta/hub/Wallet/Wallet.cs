@@ -22,7 +22,7 @@ public sealed class Wallet
             _ => null,
         };
 
-    /// <summary>What the answer doesn't name stays.</summary>
+    /// <summary>Other currencies stay unchanged.</summary>
     public void UpdateFromServerResponse(CurrenciesResponse response)
     {
         foreach (var currency in response.Currencies)
@@ -34,13 +34,13 @@ public sealed class Wallet
     public bool HasFunds(CurrencyType type, decimal amount) => GetCurrency(type) is { } held && held.Value.Amount >= amount;
 
     /// <summary>False for a price in dollars as long as no rate is known.</summary>
-    public bool HasFunds(PriceType type, decimal value) => Pass(type, value, HasFunds, tokens.HasFunds);
+    public bool HasFunds(PriceType type, decimal value) => CallWallet(type, value, HasFunds, tokens.HasFunds);
 
     public bool HasFunds(UniversalPrice price) => HasFunds(price.PriceType, price.UniversalValue);
 
     public bool HasFunds(UniversalPriceProto price) => CurrencyUtils.Read(price) is var (type, value) && HasFunds(type, value);
 
-    /// <summary>Changes nothing and gives false when there is less.</summary>
+    /// <summary>False, with nothing changed, if funds are missing.</summary>
     public bool DecreaseLocal(CurrencyType type, int amount)
     {
         if (GetCurrency(type) is not { } held || held.Value.Amount < amount)
@@ -51,13 +51,13 @@ public sealed class Wallet
     }
 
     public bool DecreaseLocal(PriceType type, decimal value) =>
-        Pass(type, value, (currency, amount) => DecreaseLocal(currency, decimal.ToInt32(amount)), tokens.DecreaseLocal);
+        CallWallet(type, value, (currency, amount) => DecreaseLocal(currency, decimal.ToInt32(amount)), tokens.DecreaseLocal);
 
     public bool DecreaseLocal(UniversalPrice price) => DecreaseLocal(price.PriceType, price.UniversalValue);
 
     public bool DecreaseLocal(UniversalPriceProto price) => CurrencyUtils.Read(price) is var (type, value) && DecreaseLocal(type, value);
 
-    /// <summary>Amounts of 0 or less change nothing and give false.</summary>
+    /// <summary>Amounts of 0 or less change nothing and return false.</summary>
     public bool IncreaseLocal(CurrencyType type, int amount)
     {
         if (amount <= 0 || GetCurrency(type) is not { } held)
@@ -67,18 +67,18 @@ public sealed class Wallet
         return true;
     }
 
-    /// <summary>As on the server, a full purse takes no more.</summary>
+    /// <summary>Stops at the highest int, like the server.</summary>
     internal static int Sum(int one, int other) => (int)Math.Min(int.MaxValue, (long)one + other);
 
     public bool IncreaseLocal(PriceType type, decimal value) =>
-        Pass(type, value, (currency, amount) => IncreaseLocal(currency, decimal.ToInt32(amount)), tokens.IncreaseLocal);
+        CallWallet(type, value, (currency, amount) => IncreaseLocal(currency, decimal.ToInt32(amount)), tokens.IncreaseLocal);
 
     public bool IncreaseLocal(UniversalPriceProto price) => CurrencyUtils.Read(price) is var (type, value) && IncreaseLocal(type, value);
 
     public void ApplyCurrencyReward(RewardProto.Types.CurrencyReward reward) => IncreaseLocal(reward.Type, reward.Amount);
 
-    /// <summary>Gives a price to whoever holds what it is paid in.</summary>
-    static bool Pass(PriceType type, decimal value, Func<CurrencyType, decimal, bool> toCurrency, Func<TokenType, BigDecimal, bool> toToken) =>
+    /// <summary>Calls the wallet that holds the price's currency.</summary>
+    static bool CallWallet(PriceType type, decimal value, Func<CurrencyType, decimal, bool> toCurrency, Func<TokenType, BigDecimal, bool> toToken) =>
         type switch
         {
             PriceType.Gold => toCurrency(CurrencyType.Gold, value),
