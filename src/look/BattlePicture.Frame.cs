@@ -5,24 +5,24 @@ public sealed partial class BattlePicture
     // Four soft shadows that drift over the map: x, z and width.
     static readonly float3[] clouds = [new(-70, -10, 46), new(-8, 34, 40), new(42, 6, 44), new(-14, -34, 36)];
 
-    // The ground is painted anew, and sharp, once the camera has stood still for so long.
+    // The ground is repainted sharply once the camera has stood still for so long.
     const float secondsToRest = 0.25f;
 
     const int lastStep = 7;
 
     FogOfWar? openSea;
     PictureView lastView;
-    float atRest;
+    float secondsAtRest;
     int frames;
-    Task? meshes;
+    Task? farMeshes;
 
-    /// <summary>Everything that goes into other targets, before the picture itself is begun.</summary>
+    /// <summary>HasReached everything that goes into other targets, before the picture itself.</summary>
     void Prepare(Camera camera)
     {
-        if (comesInSteps && frames == 1 && !(meshes ??= BuildFarMeshes()).IsCompleted)
+        if (comesInSteps && frames == 1 && !(farMeshes ??= BuildFarMeshes()).IsCompleted)
             return;
         frames++;
-        if (!Draws(1))
+        if (!HasReached(1))
             return;
         clock.Start();
         var time = Engine.current.time;
@@ -35,8 +35,8 @@ public sealed partial class BattlePicture
         {
             rope.Refresh();
             if (fog != null)
-                rope.Sink(fog);
-            rope.GiveWay(crowd);
+                rope.ApplyFog(fog);
+            rope.DarkenInCrowd(crowd);
         }
         effects.Advance(time.delta);
         figures.Gather();
@@ -48,24 +48,24 @@ public sealed partial class BattlePicture
         foreach (var mist in mists)
             mist.Show(frame, sprites, fog?.SightAt(mist.centre) ?? 1f);
         effects.Show();
-        bool isKept = FindCovered(camera);
+        bool isReused = CanReusePicture(camera);
         clock.Lap("preparation");
         DrawWell();
         if (painter != null)
-            groundPass.Prepare(painter, Sea(), well!.color, isKept ? camera.changes : null);
-        if (isKept)
+            groundPass.Prepare(painter, Sea(), well!.color, isReused ? camera.changes : null);
+        if (isReused)
         {
-            figures.LeaveOutKept(camera.changes);
-            meadow.LeaveOutKept(camera.changes);
+            figures.SkipUnchanged(camera.changes);
+            meadow.SkipUnchanged(camera.changes);
         }
         clock.Lap("light on still ground");
     }
 
     void PrepareGround(GroundPainter painter, float seconds)
     {
-        atRest = frame.view == lastView ? atRest + seconds : 0f;
+        secondsAtRest = frame.view == lastView ? secondsAtRest + seconds : 0f;
         lastView = frame.view;
-        painter.Prepare(frame.view, frame.pixels, isMoving: atRest < secondsToRest);
+        painter.Prepare(frame.view, frame.pixels, isMoving: secondsAtRest < secondsToRest);
         Sea().Advance(Engine.current.time.delta);
         meadow.Advance(figures.all, Sea(), Engine.current.time.delta);
         groundPass.Begin(Sea());
@@ -74,12 +74,12 @@ public sealed partial class BattlePicture
                 groundPass.AddShadows(batch);
     }
 
-    /// <returns>Whether the last picture can be drawn on.</returns>
-    bool FindCovered(Camera camera)
+    /// <returns>True if the last picture can be reused.</returns>
+    bool CanReusePicture(Camera camera)
     {
         if (painter == null || !camera.keepsPicture)
             return false;
-        camera.drawsOnKept = camera.hasKeptPicture && atRest >= secondsToRest && Draws(lastStep + 1);
+        camera.drawsOnKept = camera.hasKeptPicture && secondsAtRest >= secondsToRest && HasReached(lastStep + 1);
         figures.CoverGround(groundPass);
         meadow.CoverGround(groundPass);
         sprites.CoverGround(groundPass);
@@ -87,7 +87,7 @@ public sealed partial class BattlePicture
         return camera.drawsOnKept;
     }
 
-    // For a map that is seen as a whole; eleven models take 60 ms.
+    // For maps seen as a whole; building eleven models takes 60 ms.
     Task BuildFarMeshes()
     {
         if (Engine.current.gpu is HeadlessGpu { isRecording: false })
@@ -96,42 +96,42 @@ public sealed partial class BattlePicture
         return Task.Run(() => models.ForEach(static model => _ = model.farOutline));
     }
 
-    // Nothing in the frame that has made the picture, and in the next one only what needs no drawing.
-    bool Draws(int step) => !comesInSteps || frames > step;
+    // The first frame draws nothing, and each later one adds a step.
+    bool HasReached(int step) => !comesInSteps || frames > step;
 
     void Draw(Camera camera)
     {
-        if (!Draws(1))
+        if (!HasReached(1))
             return;
         clock.Start(isNewFrame: false);
         if (painter != null)
             groundPass.Draw(painter, Sea(), well!.color, camera.target ?? Engine.current.drawing.sceneTarget, camera.drawsOnKept ? camera.changes : null);
-        if (Draws(4))
+        if (HasReached(4))
             meadow.Draw(well!.color);
         clock.Lap("ground");
-        if (Draws(4))
+        if (HasReached(4))
         {
             sprites.DrawOnGround();
             Engine.current.drawing.DrawLayers(camera, groundLines, DrawState.overlay);
         }
         clock.Lap("effects on the ground");
-        if (hasInkLines && Draws(5))
+        if (hasInkLines && HasReached(5))
             figures.DrawInk(well!.color);
         clock.Lap("ink");
-        if (Draws(6))
+        if (HasReached(6))
             figures.DrawPicture(well!.color);
         clock.Lap("figures");
-        if (Draws(lastStep))
+        if (HasReached(lastStep))
         {
             sprites.DrawInAir();
             Engine.current.drawing.DrawLayers(camera, arrows, DrawState.overlay);
         }
         clock.Lap("effects in the air");
         sprites.Clear();
-        groundPass.ForgetLights();
+        groundPass.ClearLights();
     }
 
-    /// <summary>Shadows and lamps seen from the camera, at half the size: figures and ground read their light there.</summary>
+    /// <summary>HasReached shadows and lamps at half the resolution. Figures and ground read their light from here.</summary>
     void DrawWell()
     {
         var size = new int2((frame.pixels.x + 1) / 2, (frame.pixels.y + 1) / 2);
@@ -142,10 +142,10 @@ public sealed partial class BattlePicture
         }
         Engine.current.gpu.SetTarget(well);
         Engine.current.gpu.Clear(Color.clear);
-        if (Draws(2))
+        if (HasReached(2))
             figures.DrawShadows();
         clock.Lap("shadows");
-        if (Draws(3))
+        if (HasReached(3))
             sprites.DrawLights();
         clock.Lap("lamps");
     }

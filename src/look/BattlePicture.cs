@@ -4,9 +4,8 @@ using Hollin.Modelling;
 namespace Hollin.Look;
 
 /// <summary>
-/// The picture of one battle: give it the battle's camera and it draws, each frame, the ground, the sea where nobody
-/// looks, figures with their shadows, lamps and ink lines, and effects. Nothing of it knows rules; views tell it what
-/// is where.
+/// The picture of one battle. In each frame of the battle's camera it draws the ground, the sea over unseen parts, figures with their shadows,
+/// lamps and ink lines, and effects. It knows no rules; views place everything.
 /// <code>
 /// var picture = new BattlePicture(camera);
 /// picture.LookAt(new float2(0, -7), halfHeight: 42);
@@ -34,8 +33,8 @@ public sealed partial class BattlePicture : IDisposable
     readonly List<Mist> mists = [];
     RenderTarget? well;
     GroundPainter? painter;
-    FogOfWar? sight;
-    uint made;
+    FogOfWar? fogOfWar;
+    uint figureCount;
     bool isDisposed;
 
     /// <summary>Place the camera with <see cref="LookAt"/> before the first frame.</summary>
@@ -56,51 +55,51 @@ public sealed partial class BattlePicture : IDisposable
         camera.BeforeDrawing += Draw;
     }
 
-    /// <summary>The layer of lines that lie on the ground: over all that grows there, under the figures.</summary>
+    /// <summary>Layer of lines on the ground, over plants and under figures.</summary>
     public static int groundLineLayer => Engine.current.drawing.layers["Ranges"];
 
-    /// <summary>The layer of what nothing may hide.</summary>
+    /// <summary>Layer of things that nothing may hide.</summary>
     public static int arrowLayer => Engine.current.drawing.layers["Arrows"];
 
     /// <summary>For developers: switch it on to see what each pass costs.</summary>
     public PassClock clock { get; } = new();
 
-    /// <summary>Light, bullets, beams and signs that are wanted in this frame only.</summary>
+    /// <summary>Light, bullets, beams and signs for this frame only.</summary>
     public Sprites sprites { get; }
 
-    /// <summary>Where fighters stand thickly: effects give way to them there.</summary>
+    /// <summary>Where fighters are crowded, so that effects are weaker there.</summary>
     public Crowd crowd { get; } = new();
 
-    /// <summary>What the player sees; set it once the size is known. Null leaves the map open to its edge. The picture disposes it.</summary>
+    /// <summary>The fog of war; set it once the size is known. Null shows the whole map. The picture disposes it.</summary>
     public FogOfWar? fog
     {
-        get => sight;
+        get => fogOfWar;
         set
         {
-            if (sight != value)
-                sight?.Dispose();
-            sight = value;
+            if (fogOfWar != value)
+                fogOfWar?.Dispose();
+            fogOfWar = value;
         }
     }
 
     /// <summary>
-    /// The first frames draw one kind of thing more each: all of it for the first time would make one long frame. For pictures
-    /// that come without a loading screen before them.
+    /// Each of the first frames draws one more kind of thing, since drawing all for the first time takes long. For pictures without a loading screen
+    /// before them.
     /// </summary>
     public bool comesInSteps { get; set; }
 
     /// <summary>The dark line around figures, and the bright one around selected ones.</summary>
     public bool hasInkLines { get; set; } = true;
 
-    /// <summary>The colours of nobody (0) and of sides 1 to 8.</summary>
+    /// <summary>Colours of neutral things (0) and of sides 1 to 8.</summary>
     public IReadOnlyList<Color> sideColors => frame.config.sides;
 
     /// <summary>
-    /// Places the camera: 60 degrees down, over a point of the ground. Call it for every move, shake and zoom. It also
-    /// gives the camera the depths of this picture, so that other renderers meet the figures where they should.
+    /// Places the camera: 60 degrees down, over a point of the ground. Call it for every move, shake and zoom. It also sets the camera's depth range
+    /// to the picture's, so that other renderers' depths match the figures.
     /// </summary>
     /// <param name="centre">x, and z as y.</param>
-    /// <param name="halfHeight">Half of what it sees from the upper to the lower edge, in units.</param>
+    /// <param name="halfHeight">Half the visible height, in units.</param>
     public void LookAt(float2 centre, float halfHeight)
     {
         camera.isOrthographic = true;
@@ -117,7 +116,7 @@ public sealed partial class BattlePicture : IDisposable
 
     /// <inheritdoc cref="Add(string)"/>
     /// <remarks>The first one of a model builds its mesh, which takes a few milliseconds: load a battle's models before it starts.</remarks>
-    public Figure Add(ModelAsset model) => figures.BatchOf(model).Add(made++ * 0.618034f % 1f);
+    public Figure Add(ModelAsset model) => figures.BatchOf(model).Add(figureCount++ * 0.618034f % 1f);
 
     /// <summary>Lays a zone's border on the ground.</summary>
     /// <param name="outline">Its corners in order, x and z as y; the last one is joined to the first.</param>
@@ -142,13 +141,13 @@ public sealed partial class BattlePicture : IDisposable
     /// <inheritdoc cref="ShowGround(GroundMap)"/>
     public void ShowGround(GroundPlan plan) => Show(new GroundPainter(frame.config, plan, web), plan);
 
-    /// <summary>The same without a stop: it is painted over some frames, then shown.</summary>
-    /// <returns>Ends when it can be seen, or when other ground is shown by then.</returns>
+    /// <summary>The same without a pause: painted over several frames, then shown.</summary>
+    /// <returns>Completes when the ground is visible, or replaced by another.</returns>
     public async Task ShowGroundSoon(GroundPlan plan)
     {
         // Milliseconds of a frame that painting may take; one piece is painted in any case.
         const double budget = 6;
-        while (!Draws(lastStep) && !isDisposed)
+        while (!HasReached(lastStep) && !isDisposed)
             await Engine.current.frame.NextFrame();
         if (isDisposed)
             return;
@@ -169,14 +168,14 @@ public sealed partial class BattlePicture : IDisposable
         Show(next, plan);
     }
 
-    /// <summary>Paints the ground ahead of the first frame, which does it otherwise.</summary>
+    /// <summary>Paints the ground now instead of in the first frame.</summary>
     public void PaintGround()
     {
         (frame.pixels, frame.view) = (camera.pixelSize, PictureView.Of(camera));
         painter?.Prepare(frame.view, frame.pixels, isMoving: false);
     }
 
-    /// <summary>After a change to the map that was given to <see cref="ShowGround"/>.</summary>
+    /// <summary>Call it after changing the map given to <see cref="ShowGround"/>.</summary>
     public void RepaintGround()
     {
         if (ground == null || painter == null)
@@ -187,9 +186,9 @@ public sealed partial class BattlePicture : IDisposable
         groundPass.MarkTall(painter.tallThings);
     }
 
-    /// <summary>The same without a stop, some frames later.</summary>
+    /// <summary>The same without a pause, some frames later.</summary>
     /// <param name="area">Where something has changed (x, and z as y).</param>
-    /// <returns>Ends when it can be seen, or when other ground is shown by then.</returns>
+    /// <returns>Completes when the ground is visible, or replaced by another.</returns>
     public async Task RepaintGroundSoon(Rect area)
     {
         if (ground == null || painter is not { } own)
@@ -215,9 +214,9 @@ public sealed partial class BattlePicture : IDisposable
         sprites.Dispose();
         groundPass.Dispose();
         painter?.Dispose();
-        // Ground that is still being surveyed comes too late.
+        // Drops a ground plan that isn't finished yet.
         painter = null;
-        sight?.Dispose();
+        fogOfWar?.Dispose();
         openSea?.Dispose();
         well?.Dispose();
         web.Dispose();
@@ -233,7 +232,7 @@ public sealed partial class BattlePicture : IDisposable
         groundPass.MarkTall(painter.tallThings);
     }
 
-    internal void Forget(ZoneRope rope) => ropes.Remove(rope);
+    internal void Remove(ZoneRope rope) => ropes.Remove(rope);
 
-    internal void Forget(Mist mist) => mists.Remove(mist);
+    internal void Remove(Mist mist) => mists.Remove(mist);
 }

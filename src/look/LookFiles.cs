@@ -6,7 +6,7 @@ namespace Hollin.Look;
 /// </summary>
 public static class LookFiles
 {
-    /// <summary>Teaches the loader the look's files. Call it before the first picture; again does no harm.</summary>
+    /// <summary>Registers the look's file types. Call it before the first picture; repeated calls do no harm.</summary>
     public static void Register(Assets assets)
     {
         assets.types.AddFile<LookConfig>("look/look");

@@ -1,8 +1,8 @@
 namespace Hollin.Look;
 
 /// <summary>
-/// How all passes see the world: without perspective, world x to the right, so a point's place in the picture is two
-/// sums. Heights in the picture are measured along <see cref="up"/>.
+/// The view of all passes: without perspective, with world x to the right, so projecting a point takes two sums. Heights in the picture are measured
+/// along <see cref="up"/>.
 /// </summary>
 readonly record struct PictureView(float3 up, float3 forward, float2 centre, float2 half)
 {
@@ -30,7 +30,7 @@ readonly record struct PictureView(float3 up, float3 forward, float2 centre, flo
     /// <summary>The visible ground: x, and z as y.</summary>
     public Rect ground => new(centre.x - half.x, (centre.y - half.y) / groundSlope, half.x * 2f, half.y * 2f / groundSlope);
 
-    /// <summary>The ground that something hides which reaches so far from a point, in the picture's plane.</summary>
+    /// <summary>The ground hidden by a thing that extends this far from a point, in the picture's plane.</summary>
     /// <param name="least">To the left, and down.</param>
     /// <param name="most">To the right, and up.</param>
     public Rect GroundBehind(float3 point, float2 least, float2 most)

@@ -1,8 +1,6 @@
 namespace Hollin.Look;
 
-/// <summary>
-/// Programs that all pictures of an engine share; nobody disposes them. Main thread only.
-/// </summary>
+/// <summary>Shader programs that all pictures of an engine share; nobody disposes them. Main thread only.</summary>
 static class SharedPrograms
 {
     // PERF: a new picture that builds its own costs some 100 ms where the processor draws.

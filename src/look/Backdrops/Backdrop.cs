@@ -1,8 +1,8 @@
 namespace Hollin.Look;
 
 /// <summary>
-/// What lies behind the screens, drawn once: a still battle, or the sea alone. Softened, so that panels and texts on it
-/// read well; darken it with the screen's own colours.
+/// A background for screens, drawn once: a still battle, or only the sea. It is blurred, so that panels and texts on it are readable; darken it with
+/// the screen's own colours.
 /// </summary>
 public sealed class Backdrop : IDisposable
 {
@@ -22,7 +22,7 @@ public sealed class Backdrop : IDisposable
     }
 
     /// <summary>The same without a long frame: a worker plans the place, then it is drawn in several frames.</summary>
-    /// <param name="side">Whose colours the first side wears.</param>
+    /// <param name="side">Swaps colours with side 1.</param>
     public static async Task<Backdrop> Draw(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur, int side = 1)
     {
         var engine = Engine.current;
@@ -45,7 +45,7 @@ public sealed class Backdrop : IDisposable
     /// <summary>Its lower row comes first, as in all pictures that the GPU has drawn.</summary>
     public Texture texture => target.color;
 
-    /// <summary>A copy that can be painted: with round corners, in grey.</summary>
+    /// <summary>A copy for further drawing, such as round corners or grey.</summary>
     public Picture ReadPicture() => target.ReadPicture();
 
     public void Dispose() => target.Dispose();
@@ -111,7 +111,7 @@ public sealed class Backdrop : IDisposable
                 )
         );
         using var between = new RenderTarget(target.width, target.height, withDepth: false, name: "backdrop, half blurred");
-        // Thirteen readings cover three times the blur to each side.
+        // Thirteen samples cover three times the blur to each side.
         shader.Set("step", new float2(pixels * 0.5f / target.width, 0f));
         Engine.current.drawing.Blit(target.color, between, shader);
         shader.Set("step", new float2(0f, pixels * 0.5f / target.height));

@@ -11,7 +11,7 @@ public sealed class Diorama
     public Diorama(BattlePicture picture, DioramaAsset asset)
         : this(picture, asset, new GroundPlan(Engine.current.assets.LoadLook(), asset.CreateGround())) { }
 
-    /// <param name="plan">Of the asset's ground, made ahead.</param>
+    /// <param name="plan">A prepared plan of the asset's ground.</param>
     public Diorama(BattlePicture picture, DioramaAsset asset, GroundPlan plan)
     {
         this.picture = picture;
@@ -49,7 +49,7 @@ public sealed class Diorama
         var outline = new float2[48];
         for (int i = 0; i < outline.Length; i++)
         {
-            // Rounder than a box, more of a box than an ellipse.
+            // A shape between a box and an ellipse.
             const float power = 3.2f;
             float angle = i * MathF.Tau / outline.Length,
                 c = MathF.Cos(angle),

@@ -46,7 +46,7 @@ public sealed class DioramaAsset : ConfigAsset
     /// <summary>Rows of the ground, north first: <c>.</c> sand, <c>=</c> paving, <c>,</c> kelp, <c>~</c> pool, <c>#</c> basalt, <c>^</c> coral.</summary>
     public required string[] ground = [];
 
-    /// <summary>The rows are the western half; the eastern one is the same, turned round.</summary>
+    /// <summary>The rows are the western half; the eastern one is rotated by 180°.</summary>
     public bool isSymmetric;
 
     public float cellSize = 5f;
@@ -58,7 +58,7 @@ public sealed class DioramaAsset : ConfigAsset
     /// <summary>Centre and radius.</summary>
     public float3[] mists = [];
 
-    /// <summary>Left of a field for two the doors open towards the middle, as they do in a battle.</summary>
+    /// <summary>Mirrors buildings on the left half, so that doors face the middle, as in a battle.</summary>
     public ModelAsset ModelOf(Crowd building, float2 place) => isSymmetric && building.side > 0 && place.x < 0f ? building.model!.mirrored : building.model!;
 
     public GroundMap CreateGround()

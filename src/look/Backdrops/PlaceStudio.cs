@@ -1,6 +1,6 @@
 namespace Hollin.Look;
 
-/// <summary>Takes pictures of parts of one place. Its ground is painted once, which takes longer than all else.</summary>
+/// <summary>Takes pictures of one diorama. Its ground is painted only once, since this takes longest.</summary>
 public sealed class PlaceStudio : IDisposable
 {
     readonly Sceneprop prop = new("Camera of places");

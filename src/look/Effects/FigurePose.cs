@@ -1,6 +1,6 @@
 namespace Hollin.Look;
 
-/// <summary>What effects add to a figure in one frame, on top of what its owner has written.</summary>
+/// <summary>What effects add to a figure's own values in one frame.</summary>
 struct FigurePose
 {
     public static readonly FigurePose none = new() { scale = 1f, height = 1f };

@@ -15,7 +15,7 @@ public sealed class Mist
     /// <summary>0 to 1.</summary>
     public float density { get; set; } = 1f;
 
-    public void Remove() => picture.Forget(this);
+    public void Remove() => picture.Remove(this);
 
     internal void Show(LookFrame frame, Sprites sprites, float sight)
     {

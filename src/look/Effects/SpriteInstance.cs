@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Hollin.Look;
 
-/// <summary>What the shader reads of one sprite.</summary>
+/// <summary>A sprite's data for the shader.</summary>
 [StructLayout(LayoutKind.Sequential)]
 struct SpriteInstance
 {

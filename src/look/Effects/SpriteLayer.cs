@@ -4,7 +4,7 @@ namespace Hollin.Look;
 sealed class SpriteLayer : IDisposable
 {
     // Far more than one picture can show: keeps a forgotten scene from growing for ever.
-    const int most = 16384;
+    const int maxCount = 16384;
 
     readonly VertexBuffer buffer = new(SpriteInstance.layout);
     SpriteInstance[] items = new SpriteInstance[256];
@@ -13,7 +13,7 @@ sealed class SpriteLayer : IDisposable
 
     public void Add(in SpriteInstance sprite)
     {
-        if (count == most)
+        if (count == maxCount)
             return;
         if (count == items.Length)
             Array.Resize(ref items, count * 2);

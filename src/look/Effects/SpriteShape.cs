@@ -1,6 +1,6 @@
 namespace Hollin.Look;
 
-/// <summary>The white shapes that effects are put together from.</summary>
+/// <summary>White shapes that effects consist of.</summary>
 public enum SpriteShape
 {
     /// <summary>Soft, brightest in the middle.</summary>

@@ -26,10 +26,10 @@ public sealed class Sprites : IDisposable
 
     internal Sprites(LookFrame frame) => this.frame = frame;
 
-    /// <summary>Is told of each lamp: where, how far, how strong.</summary>
+    /// <summary>Receives each light's position, radius and strength.</summary>
     internal Action<float3, float, float>? lightAdded { get; set; }
 
-    /// <summary>Takes sunlight from the ground, softly: clouds, things overhead.</summary>
+    /// <summary>Darkens sunlit ground softly, for clouds and things overhead.</summary>
     public void Shade(float3 at, float2 size, float strength) => lights.Add(Make(SpriteShape.Disc, at, size, Color.black, 1f, strength, 0.3f, flat: 1f));
 
     /// <summary>Lies on the ground, under all figures.</summary>
@@ -77,7 +77,7 @@ public sealed class Sprites : IDisposable
             Target(points[^1], color);
     }
 
-    /// <summary>Where an order leads to.</summary>
+    /// <summary>Marks an order's target.</summary>
     public void Target(float3 at, Color color, float alpha = 1f)
     {
         float beat = 1f + 0.08f * MathF.Sin(frame.time * 5f);
@@ -87,7 +87,7 @@ public sealed class Sprites : IDisposable
         Flat(SpriteShape.Dot, at, new float2(1.3f * beat), color, alpha);
     }
 
-    /// <summary>Around somebody whom the player has chosen.</summary>
+    /// <summary>Marks a selected figure.</summary>
     public void Selection(float3 at, float radius, Color color)
     {
         Flat(SpriteShape.Disc, at, new float2(radius * 2.9f), Color.black, 0.5f);

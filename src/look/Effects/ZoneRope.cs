@@ -3,8 +3,8 @@ using Hollin.Modelling;
 namespace Hollin.Look;
 
 /// <summary>
-/// A zone's border: a net's floats on a rope, in the colour of its owner. While somebody takes the zone, the new
-/// colour runs round it and the floats at its front dance.
+/// A zone's border: floats on a rope, in the owner's colour. While another player takes the zone, their colour spreads along the rope, with larger
+/// floats at its front.
 /// </summary>
 public sealed class ZoneRope
 {
@@ -38,13 +38,13 @@ public sealed class ZoneRope
         Refresh();
     }
 
-    /// <summary>Whose it is: 0 to 8.</summary>
+    /// <summary>The owner's side, 0 to 8.</summary>
     public int owner { get; set; }
 
-    /// <summary>Who is taking it.</summary>
+    /// <summary>The capturing side.</summary>
     public int taker { get; set; }
 
-    /// <summary>How far the taker is, 0 to 1.</summary>
+    /// <summary>Progress of the capture, 0 to 1.</summary>
     public float progress { get; set; }
 
     public bool isHidden
@@ -59,13 +59,13 @@ public sealed class ZoneRope
 
     public void Remove()
     {
-        picture.Forget(this);
+        picture.Remove(this);
         foreach (var one in floats)
             one.Remove();
     }
 
-    /// <summary>The part of it that lies under the sea takes its colours.</summary>
-    internal void Sink(FogOfWar fog)
+    /// <summary>Tints floats under the sea.</summary>
+    internal void ApplyFog(FogOfWar fog)
     {
         if (fog.version == shownFog)
             return;
@@ -74,15 +74,15 @@ public sealed class ZoneRope
             one.fog = fog.DepthAt(one.position);
     }
 
-    /// <summary>Between many fighters bright floats would look like something that happens there.</summary>
-    internal void GiveWay(Crowd crowd)
+    /// <summary>Darkens floats in a crowd, where bright ones would look like effects.</summary>
+    internal void DarkenInCrowd(Crowd crowd)
     {
-        // In steps: whatever changes is drawn anew, with the ground around it.
+        // In steps, since each change redraws the ground around it.
         foreach (var one in floats)
             one.shade = MathF.Round(crowd.At(one.position) * 4f) / 4f;
     }
 
-    /// <summary>Only when something has changed.</summary>
+    /// <summary>Skipped if nothing has changed.</summary>
     internal void Refresh()
     {
         if (owner == shownOwner && taker == shownTaker && progress == shownProgress)

@@ -1,13 +1,13 @@
 namespace Hollin.Look;
 
-/// <summary>Where many fight. Whoever shows them tells it, in each frame; what flies, burns and bursts among them gives way to them.</summary>
+/// <summary>Density of fighters on the map, reported in each frame. Effects are weaker where it is high.</summary>
 public sealed class Crowd
 {
-    // So wide that ten who fight are no crowd, however close they stand.
+    // So wide that ten fighters are no crowd, however close they stand.
     const float cellSize = 16f;
     const int cells = 28;
 
-    // Fighters in reach: fewer are no crowd, more are as thick as can be.
+    // Nearby fighters at which the density is 0 and 1.
     const float few = 3f,
         many = 7f;
 
@@ -29,7 +29,7 @@ public sealed class Crowd
             sums[near.IndexOf(i)] += near.ShareOf(i);
     }
 
-    /// <summary>0 where a few stand, 1 in the thick of a great fight.</summary>
+    /// <summary>From 0 for a few fighters to 1 in a large fight.</summary>
     public float At(float3 place)
     {
         if (isEmpty)
@@ -41,7 +41,7 @@ public sealed class Crowd
         return math.saturate(math.unlerp(few, many, count));
     }
 
-    /// <summary>The nine cells around a place, and how much each has to say there: nothing jumps when somebody takes a step.</summary>
+    /// <summary>The nine cells around a place and their weights, so that the density changes smoothly as fighters move.</summary>
     readonly struct Nearest
     {
         public const int count = 9;

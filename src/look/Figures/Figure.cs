@@ -30,19 +30,19 @@ public sealed class Figure
     /// <summary>0 stands, 1 walks.</summary>
     public float walk;
 
-    /// <summary>Where its aiming parts point, in radians from where it faces. Only for those who never walk.</summary>
+    /// <summary>Direction of its aiming parts, in radians from where it faces. Only for figures that never walk.</summary>
     public float aim;
 
-    /// <summary>From 0 to 1 through one attack: it draws back until 0.35, strikes at 0.5 and comes home. 0 is rest.</summary>
+    /// <summary>Progress of an attack from 0 to 1: wind-up until 0.35, strike at 0.5, then back. 0 is rest.</summary>
     public float attack;
 
     /// <summary>Lights up when hit, up to 1; below 0 it turns minty when healed. Ease it back to 0 within a quarter of a second.</summary>
     public float flash;
 
-    /// <summary>Sinks into the sea's colours: 0.9 for a building that is only remembered.</summary>
+    /// <summary>Share of the sea's colours: 0.9 for a building that is only remembered.</summary>
     public float fog;
 
-    /// <summary>0 to 1: how deep all but its hat lies in the shadow of a crowd.</summary>
+    /// <summary>0 to 1: how much a crowd darkens it, except for its hat.</summary>
     public float shade;
 
     /// <summary>0 to 1; keeps neighbours out of step. Random unless set.</summary>

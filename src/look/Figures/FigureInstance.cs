@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Hollin.Look;
 
-/// <summary>What the shaders read of one figure.</summary>
+/// <summary>A figure's data for the shaders.</summary>
 [StructLayout(LayoutKind.Sequential)]
 record struct FigureInstance
 {
@@ -13,7 +13,7 @@ record struct FigureInstance
 
     public float scale;
 
-    /// <summary>Half more for the selected.</summary>
+    /// <summary>Plus 0.5 if selected.</summary>
     public float side;
 
     public float walk,
@@ -23,6 +23,6 @@ record struct FigureInstance
         growth,
         seed;
 
-    /// <summary>Below 0 it says how high the shadow of a crowd reaches, in the model's units.</summary>
+    /// <summary>If negative, the height up to which a crowd darkens it, in the model's units.</summary>
     public float fog;
 }

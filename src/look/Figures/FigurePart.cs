@@ -1,16 +1,16 @@
 namespace Hollin.Look;
 
-/// <summary>What of a figure is drawn.</summary>
+/// <summary>Parts of a figure to draw.</summary>
 enum FigurePart
 {
     Whole,
 
-    /// <summary>What stands like a wall, whatever the hour and the mood.</summary>
+    /// <summary>Parts that never change.</summary>
     Still,
 
-    /// <summary>All else.</summary>
+    /// <summary>All others.</summary>
     Moving,
 
-    /// <summary>What makes its shadow.</summary>
+    /// <summary>Parts that cast its shadow.</summary>
     Outline,
 }

@@ -1,8 +1,8 @@
 namespace Hollin.Look;
 
 /// <summary>
-/// The programs that draw models. One source, a program for each pass: the software renderer would run both arms of
-/// an if. All light but the sun's own is worked out for the corners of the mesh.
+/// The shader programs that draw models, one for each pass from the same source: the software renderer would run both branches of an if. All light
+/// except the sun's is calculated per vertex.
 /// </summary>
 static class FigureShader
 {
@@ -28,7 +28,7 @@ static class FigureShader
     {
         Usual,
 
-        /// <summary>For posing: faces live, light comes from behind too, and what is worn is woven.</summary>
+        /// <summary>For posing figures: with expressions, light from behind, and woven clothes.</summary>
         Close,
 
         /// <summary>Facets are too small to be seen.</summary>
@@ -99,7 +99,7 @@ static class FigureShader
         vec3 aroundY(vec3 p, vec2 t) { return vec3(t.x * p.x + t.y * p.z, p.y, -t.y * p.x + t.x * p.z); }
         vec3 aroundZ(vec3 p, vec2 t) { return vec3(t.x * p.x - t.y * p.y, t.y * p.x + t.x * p.y, p.z); }
 
-        // Back to -0.6, forth to 1.2, home again.
+        // Back to -0.6, forward to 1.2, then 0.
         float strike(float attack)
         {
             if (attack <= 0.0) return 0.0;
@@ -126,7 +126,7 @@ static class FigureShader
             vec3 p = corner, n = normal;
             int motion = int(surface.w * 255.0 + 0.5);
             float seed = state.z, walk = form.z, blow = strike(form.w);
-            // PERF: the software renderer works out all arms of an if, and a sine costs it as much as all else in one: one for all parts.
+            // PERF: the software renderer runs all branches of an if, and a sine costs as much as the rest of one, so all parts share one.
             float d = length(p - pivot), aside = abs(p.x - pivot.x);
             float angle = motion == 1 ? blow * 0.8
                 : motion == 2 ? time * 3.6 + seed * 7.0 + pivot.x
@@ -185,12 +185,12 @@ static class FigureShader
             color = mix(mix(color, side * side, 0.3) * 0.2, color, inCrowd);
             // Claws and bones would outshine hats.
             color *= 1.0 - 0.5 * (1.0 - surface.x) * clamp(-state.w, 0.0, 1.0);
-            // Nor would one hat end where the next begins.
+            // Separates hats of neighbours by brightness.
             color *= mix(1.0, 0.76 + 0.4 * fract(seed * 5.3), thick * surface.x);
         #ifdef INK
             float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
-            // In a crowd a broad line in the depth of its own colour parts each from those behind. It lies further back than the whole
-            // body, so that no fold shows one, and what is held out has none.
+            // In a crowd, a broad dark line in each figure's own colour separates it from those behind. It lies
+            // behind the whole body, so that folds and things held out have none.
             float broad = min(1.6 * inkWidth, max(inkWidth, 0.23)) * step(reach, 2.4);
             vec2 outward = vec2(n.x, dot(n, up));
             clip.xy += outward / max(length(outward), 0.25) * (mix(inkWidth, broad, thick) + 0.9 * inkWidth * selected) * view.zw;
@@ -223,13 +223,13 @@ static class FigureShader
             shine = cubed * cubed * squared * surface.z;
             ambient = color * (mix(bounce, sky, n.y * 0.5 + 0.5) * open + lamps * 1.6 * (0.4 + 0.6 * open) + surface.y * mix(0.75, 3.0, night))
                 + edge * rim * (0.25 + color * 1.5) + shine * sun * 0.30;
-            // Light on the far edge of what is worn: hats before hats of the same colour. And it keeps its colour by night, or nobody
-            // could tell the sides.
+            // Lights the far edge of hats, which separates those of the same colour. At night hats keep their colour,
+            // so that sides can be told apart.
         #ifndef CLOSE
             ambient += mix(vec3(1.1, 1.0, 0.85), vec3(0.5, 0.6, 0.8), night) * (surface.x * clamp(1.0 + dot(n, forward), 0.0, 1.0) * clamp(dot(n, up), 0.0, 1.0));
         #endif
             ambient += color * (surface.x * 0.35 * night);
-            // In a crowd no lamp is needed to tell hats from bodies.
+            // In a crowd, hats stand out from bodies without a lamp.
             if (state.w < 0.0) ambient = max(ambient, color * (0.95 * inCrowd * night));
             lit = color * sun * mix(open, 1.0, 0.55);
             if (state.w > 0.0)
@@ -239,7 +239,7 @@ static class FigureShader
                 ambient = mix(ambient, drowned * 0.8, state.w);
                 lit = mix(lit, drowned * 0.5, state.w);
             }
-            // Its own colour lights up, so that sides can be told apart in the thick of it.
+            // Flashes in its own colour, so that sides can be told apart in a fight.
             ambient += (color + 0.03) * abs(state.x) * (state.x > 0.0 ? vec3(3.4, 3.0, 2.6) : vec3(0.8, 3.6, 2.2));
             vec3 tint = screenTint(vec2(strip.x + strip.y * (clip.x * 0.5 + 0.5), clip.y * 0.5 + 0.5));
             ambient *= tint;

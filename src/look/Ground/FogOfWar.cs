@@ -3,27 +3,24 @@ using System.Runtime.InteropServices;
 
 namespace Hollin.Look;
 
-/// <summary>
-/// What the player's people see. Where they see nothing the sea still stands; its edge follows slowly when that
-/// changes.
-/// </summary>
+/// <summary>What the player's units see. The sea covers unseen ground, and its edge follows changes slowly.</summary>
 public sealed class FogOfWar : IDisposable
 {
-    // Off the map there is always sea: so many nodes of it around the given ones.
+    // Nodes of sea around the given ones, since there is always sea off the map.
     const int border = 8;
 
-    // Texels for a node. The edge stays round although nodes are coarse.
+    // Texels per node, so that the edge is round although nodes are coarse.
     const int fineness = 2;
 
-    // Nodes for a texel of the picture that tells how far the shore is.
+    // Nodes per texel of the texture with the distance to the shore.
     const int coarseness = 6;
 
-    /// <summary>What is only remembered still shows through the sea.</summary>
+    /// <summary>Remembered things still show through the sea.</summary>
     internal const float deepest = 0.9f;
 
     const float secondsToChange = 0.5f;
 
-    // How many nodes count for one texel, along each axis.
+    // Nodes that affect one texel, along each axis.
     const int taps = 6;
 
     const int shoreTaps = 7;
@@ -77,7 +74,7 @@ public sealed class FogOfWar : IDisposable
     internal int version { get; private set; }
 
     /// <summary>One byte for a node, x runs fastest and the first row lies at the lowest z: 0 is unseen, 255 seen. Call it whenever they change.</summary>
-    /// <param name="atOnce">Without the slow ebb and flow: at the start, or after a jump in time.</param>
+    /// <param name="atOnce">Without a slow transition: at the start, or after a jump in time.</param>
     public void Show(ReadOnlySpan<byte> nodes, bool atOnce = false)
     {
         int nodesX = width - 2 * border,
@@ -105,7 +102,7 @@ public sealed class FogOfWar : IDisposable
         shore.Write<byte>(0, 0, shore.width, shore.height, coarse);
     }
 
-    /// <summary>From 0, under the sea, to 1 at a place on the ground (x, and z as y).</summary>
+    /// <summary>Visibility of a place on the ground (x, and z as y): 0 is under the sea.</summary>
     public float SightAt(float2 place)
     {
         int x = math.clamp((int)((place.x - area.x) / area.width * sight.width), 0, sight.width - 1);
@@ -116,7 +113,7 @@ public sealed class FogOfWar : IDisposable
     /// <summary>How much of the sea's colours a thing there takes: 0 on land, <see cref="deepest"/> at most.</summary>
     public float DepthAt(float3 place) => MathF.Min(deepest, 1.6f * (1f - SightAt(new float2(place.x, place.z))));
 
-    /// <summary>Least and greatest sight within a rectangle of the ground, and a sum that changes with any of it.</summary>
+    /// <summary>Least and greatest sight within a rectangle of the ground, and a checksum.</summary>
     internal (int least, int most, int sum) RangeIn(Rect place)
     {
         var (scaleX, scaleZ) = (sight.width / area.width, sight.height / area.height);
@@ -177,7 +174,7 @@ public sealed class FogOfWar : IDisposable
         }
     }
 
-    /// <summary>From the nodes of <see cref="row"/> to every second texel.</summary>
+    /// <summary>Interpolates the nodes of <see cref="row"/>.</summary>
     void Stretch(Span<byte> texels, int phase)
     {
         var weights = Weights(phase, out int first);
@@ -226,7 +223,7 @@ public sealed class FogOfWar : IDisposable
         return kernel.AsSpan(texel % fineness * taps, taps);
     }
 
-    // A soft bell, for each place of a texel within its node.
+    // A bell curve for each position of a texel within its node.
     static float[] Kernel()
     {
         var all = new float[fineness * taps];

@@ -1,8 +1,8 @@
 namespace Hollin.Look;
 
 /// <summary>
-/// The patches of ground that the camera sees, and what has changed on each since its light was last worked out. Most lie
-/// still; fighters change the light of a few.
+/// The visible patches of ground, and what has changed on each since its light was last calculated. Most are still; fighters change the light of a
+/// few.
 /// </summary>
 sealed class GroundCells
 {
@@ -17,12 +17,12 @@ sealed class GroundCells
         /// <summary>Changes with what the player sees there.</summary>
         public int sight;
 
-        /// <summary>Sums of all that throws light or shadow on it: in this frame, in the one before, and when it was lit.</summary>
+        /// <summary>Checksums of all lights and shadows on it: in this frame, the previous one, and when it was lit.</summary>
         public int marks,
             marksBefore,
             litMarks;
 
-        /// <summary>Counts up when it is to be lit again; 0 at first.</summary>
+        /// <summary>Increases when its light is due; 0 at first.</summary>
         public int turn;
 
         /// <summary>Its light is there and has not changed.</summary>
@@ -45,7 +45,7 @@ sealed class GroundCells
 
     public (int x, int z) PlaceOf(int index) => (left + index % columns, low + index / columns);
 
-    /// <summary>Begins anew for another piece of ground.</summary>
+    /// <summary>Resets all patches for another area.</summary>
     /// <param name="seen">x, and z as y.</param>
     public void Begin(Rect seen)
     {
@@ -56,8 +56,8 @@ sealed class GroundCells
         Array.Clear(cells);
     }
 
-    /// <summary>All must be lit anew.</summary>
-    public void Forget()
+    /// <summary>Marks all patches as unlit.</summary>
+    public void ClearLight()
     {
         foreach (ref var cell in cells.AsSpan(0, count))
             cell.isLit = false;
@@ -69,7 +69,7 @@ sealed class GroundCells
             (cell.marksBefore, cell.marks, cell.wasCovered, cell.isCovered) = (cell.marks, cell.sight, cell.isCovered, false);
     }
 
-    /// <summary>Something throws light or shadow there.</summary>
+    /// <summary>Adds a light or shadow there.</summary>
     /// <param name="mark">Changes whenever it looks different.</param>
     public void Mark(Rect place, int mark)
     {

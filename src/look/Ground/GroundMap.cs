@@ -6,7 +6,7 @@ public enum GroundKind : byte
 {
     Sand,
 
-    /// <summary>Old ways of broken shell slabs.</summary>
+    /// <summary>Old paths of broken shell slabs.</summary>
     Paving,
 
     /// <summary>A lawn of kelp.</summary>

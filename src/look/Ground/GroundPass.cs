@@ -1,26 +1,26 @@
 namespace Hollin.Look;
 
 /// <summary>
-/// The living ground: the painted one in today's light, and the sea where nobody looks. It comes in patches, so that
-/// dry ones don't pay for waves. Where nothing moves, the light is worked out some times a second and copied in between.
+/// Draws the painted ground in the current light, and the sea over unseen ground. It is split into patches, so that dry ones don't pay for waves.
+/// Where nothing moves, light is calculated a few times a second and copied in between.
 /// </summary>
 sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 {
-    // Waves and clouds move by less than a pixel meanwhile, or neighbours would not fit together.
+    // Waves and clouds must move by less than a pixel in this time, or seams would show.
     const float secondsToTurn = 0.4f;
 
-    // In a second. While an hour comes, the light is renewed twice as often: its steps stay below what an eye sees. Faster
-    // light, as when somebody has set the hour, is worked out for each frame.
+    // Change of light per second. While the hour changes slowly, light is calculated twice as often, in invisible steps. Faster changes, such as when
+    // the hour is set, are calculated in each frame.
     const float fastestHour = 0.12f;
 
-    // Without the flags for exact pixels and for light that is there, which hold for whole lists.
+    // Without the flags Exact and Lit, which apply to whole lists.
     const int kinds = (int)GroundShader.Kind.Exact;
 
-    // By day lamps are faint. On dark ground the last glow of a flash must not stay in the patches that are lit just then.
+    // Weaker lights are ignored. At night the limit is low, or the last glow of a flash would stay on dark ground.
     const float leastLightByDay = 0.12f,
         leastLightAtNight = 0.015f;
 
-    // Only what stands up hides anything.
+    // Only tall things hide anything.
     static readonly DrawState tallState = DrawState.opaque with { cull = CullMode.None },
         flatState = DrawState.overlay with { blend = BlendMode.Opaque };
 
@@ -54,7 +54,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         tall.Clear();
         foreach (var thing in things)
         {
-            // What is tall covers ground that lies behind it.
+            // Tall things cover the ground behind them.
             float height = thing.growth > 1f ? thing.growth * 0.6f : 2.5f;
             int last = GroundCells.CellOf(thing.position.z + reach + height);
             for (int z = GroundCells.CellOf(thing.position.z - reach); z <= last; z++)
@@ -64,7 +64,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         covered = default;
     }
 
-    /// <summary>Before any light is added: finds out what the camera sees.</summary>
+    /// <summary>Finds the visible patches. Call it before adding lights.</summary>
     public void Begin(FogOfWar fog)
     {
         if (covered != (frame.view, fog, frame.pixels))
@@ -75,7 +75,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             known.fog = -1;
         }
         if (known.fog != fog.version)
-            Sort(fog);
+            SortByKind(fog);
         known.fog = fog.version;
         cells.BeginMarks();
     }
@@ -83,15 +83,15 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     /// <summary>Light that falls on the ground in this frame. Views add theirs before the picture begins.</summary>
     public void AddLight(float3 at, float radius, float strength)
     {
-        // Lamps that grow brighter with the evening have not changed, in per cent of their light at night.
+        // In per cent of their light at night, so that lamps don't count as changed while evening comes.
         if (strength >= math.lerp(leastLightByDay, leastLightAtNight, frame.light.night))
             lights.Add((new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f))));
     }
 
-    /// <summary>After the frame has been drawn.</summary>
-    public void ForgetLights() => lights.Clear();
+    /// <summary>Call it after drawing the frame.</summary>
+    public void ClearLights() => lights.Clear();
 
-    /// <summary>Their shadows fall on the ground in this frame.</summary>
+    /// <summary>Marks the ground on which their shadows fall.</summary>
     public void AddShadows(FigureBatch batch)
     {
         var model = batch.model;
@@ -115,11 +115,11 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         }
     }
 
-    /// <summary>Something is drawn over the ground there that may look different in the next frame.</summary>
+    /// <summary>Marks ground under things that may look different in the next frame.</summary>
     public void Cover(Rect place) => cells.Cover(place);
 
-    /// <summary>Works out the light of patches on which nothing moves, when it is their turn.</summary>
-    /// <param name="changes">Where the picture will differ from the last one, which is still there; null draws all anew.</param>
+    /// <summary>Calculates the light of still patches when it is due.</summary>
+    /// <param name="changes">Receives the areas that differ from the last picture, which is kept; null redraws everything.</param>
     public void Prepare(GroundPainter painter, FogOfWar fog, Texture well, ChangedPlaces? changes)
     {
         foreach (var (place, mark) in lights)
@@ -127,7 +127,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         foreach (var lists in (ReadOnlySpan<PatchList[]>)[live, due, lit])
         foreach (var list in lists)
             list.Clear();
-        // Between its pixels the light cannot be read.
+        // Light can only be reused if pixels align.
         isExact = painter.TryAlign(frame.view, frame.pixels, out toPainted);
         var time = Engine.current.time;
         float change = frame.light.DifferenceTo(known.hour);
@@ -135,11 +135,11 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         isLightOutdated |= known.painting != painter.version;
         (known.painting, known.hour) = (painter.version, frame.light);
         if (!isStill)
-            cells.Forget();
+            cells.ClearLight();
         turns += time.unscaledDelta / secondsToTurn * (change > 0f ? 2f : 1f);
         for (int i = 0, first = 0; i < cells.count; i++)
         {
-            bool isChanged = Place(i, isStill, changes != null),
+            bool isChanged = AddToLists(i, isStill, changes != null),
                 isEndOfRow = (i + 1) % cells.columns == 0;
             if (isChanged && !isEndOfRow)
                 continue;
@@ -163,11 +163,11 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             Draw(due[i], KindOf(i, isExact), painter, fog, well);
     }
 
-    /// <param name="target">What is drawn into when it is a picture of its own.</param>
-    /// <param name="changes">Only there; null draws all.</param>
+    /// <param name="target">The render target; null for the screen.</param>
+    /// <param name="changes">The areas to draw; null for all.</param>
     public void Draw(GroundPainter painter, FogOfWar fog, Texture well, RenderTarget? target, ChangedPlaces? changes)
     {
-        // PERF: 3 ms in place of 50 on the software renderer, which copies plain pixels without a program.
+        // PERF: 3 ms in place of 50 on the software renderer, which copies plain pixels without a shader.
         bool isCopied = target != null && light?.size == target.size && (changes != null || Array.Exists(lit, static list => list.count > 0));
         if (isCopied && changes == null)
             Engine.current.gpu.Copy(light!, target!, new Rect(0, 0, target!.width, target.height));
@@ -180,7 +180,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             if (!isCopied)
                 Draw(lit[i], KindOf(i, isExact) | GroundShader.Kind.Lit, painter, fog, well);
         }
-        // One program a frame, ahead of need: neither the first shake nor the rest after it shall stutter.
+        // Builds one shader per frame ahead, so that the first camera shake and its end don't stutter.
         for (int i = 0; i < kinds; i++)
         {
             if (live[i].count == 0 || shaders[(int)KindOf(i, !isExact)] != null)
@@ -218,7 +218,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         Engine.current.gpu.DrawInstances(shader, square, patches.Upload(), (kind & GroundShader.Kind.Tall) != 0 ? tallState : flatState, 0, count);
     }
 
-    void Sort(FogOfWar fog)
+    void SortByKind(FogOfWar fog)
     {
         for (int i = 0; i < cells.count; i++)
         {
@@ -243,15 +243,15 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         );
     }
 
-    /// <returns>False where the last picture will do.</returns>
-    bool Place(int index, bool isStill, bool hasPicture)
+    /// <returns>False if the last picture can stay.</returns>
+    bool AddToLists(int index, bool isStill, bool hasPicture)
     {
         ref var cell = ref cells[index];
         var (x, z) = cells.PlaceOf(index);
         var corner = new float2(x, z) * GroundCells.size;
         // From left to right, so that only a strip of the picture changes at a time.
         int turn = 1 + (int)(turns + 1.0 - index % cells.columns / (double)cells.columns),
-            // The deep lies below all light.
+            // Lights don't reach the deep sea.
             marks = (cell.kind & GroundShader.Kind.Deep) != 0 ? 0 : cell.marks;
         bool isTurn = cell.turn != turn && cell.turn != 0,
             isMoving = marks != 0 && marks != cell.marksBefore,

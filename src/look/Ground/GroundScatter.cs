@@ -2,12 +2,12 @@ using Hollin.Modelling;
 
 namespace Hollin.Look;
 
-/// <summary>Says where rocks, corals, kelp and shells are. The same map gives the same places.</summary>
+/// <summary>Places rocks, corals, kelp and shells. The same map gives the same places.</summary>
 sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, GroundScatter.Place put)
 {
     public delegate void Place(ModelAsset model, float2 at, float yaw, float scale, float growth);
 
-    // Around the map things go on, since the camera sees it under the sea.
+    // Things continue around the map, since the camera sees them under the sea.
     const float margin = 65f;
 
     public void Run()

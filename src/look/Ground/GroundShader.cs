@@ -1,6 +1,6 @@
 namespace Hollin.Look;
 
-/// <summary>One program for each kind of patch.</summary>
+/// <summary>One shader program for each kind of patch.</summary>
 static class GroundShader
 {
     [Flags]
@@ -10,13 +10,13 @@ static class GroundShader
         Shore = 1,
         Deep = 2,
 
-        /// <summary>With things that stand up and hide figures.</summary>
+        /// <summary>With tall things that hide figures.</summary>
         Tall = 4,
 
-        /// <summary>The painting's pixels lie on the screen's: they need no filter.</summary>
+        /// <summary>Painted pixels align with the screen's and need no filter.</summary>
         Exact = 8,
 
-        /// <summary>Its light was worked out before, on the screen's pixels.</summary>
+        /// <summary>Its light was calculated before, for the screen's pixels.</summary>
         Lit = 16,
     }
 
@@ -38,7 +38,7 @@ static class GroundShader
         uniform sampler2D shore;
         out vec2 screen, painting, place;
         out vec3 tint;
-        out float near;                                // how near the shore is: soft enough for the corners alone
+        out float near;                                // how near the shore is, calculated per vertex
         void main()
         {
             place = patchPlace.xy + corner * patchPlace.zw;

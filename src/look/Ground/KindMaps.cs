@@ -6,7 +6,7 @@ namespace Hollin.Look;
 /// </summary>
 sealed class KindMaps : IDisposable
 {
-    // Cells of the map's width from which on half as fine will do: its camera is far away.
+    // Map width in cells from which half the resolution is enough: its camera is far away.
     const int large = 64;
 
     static readonly GroundKind[] channels = [GroundKind.Kelp, GroundKind.Pool, GroundKind.Basalt, GroundKind.Coral, GroundKind.Paving];
@@ -20,7 +20,7 @@ sealed class KindMaps : IDisposable
         height;
     readonly Rect area;
     readonly byte[][] shares = new byte[channels.Length][];
-    readonly byte[] inFours;
+    readonly byte[] packedShares;
 
     public KindMaps(GroundMap map)
     {
@@ -32,11 +32,11 @@ sealed class KindMaps : IDisposable
         var cells = WithSurroundings(map);
         for (int i = 0; i < channels.Length; i++)
             shares[i] = Blurred(cells, channels[i]);
-        inFours = InFours();
+        packedShares = PackChannels();
     }
 
     // Made on first use: the shares may come from another thread, textures only from the main one.
-    public Texture kinds => field ??= new Texture(width, height, inFours, name: "ground kinds");
+    public Texture kinds => field ??= new Texture(width, height, packedShares, name: "ground kinds");
     public Texture paving => field ??= new Texture(width, height, shares[4], TextureFormat.R8, name: "paving");
 
     /// <summary>Turns a place on the ground into a coordinate of the textures: scale, then offset.</summary>
@@ -60,7 +60,7 @@ sealed class KindMaps : IDisposable
         paving.Dispose();
     }
 
-    byte[] InFours()
+    byte[] PackChannels()
     {
         var four = new byte[width * height * 4];
         for (int i = 0; i < four.Length; i++)
@@ -68,7 +68,7 @@ sealed class KindMaps : IDisposable
         return four;
     }
 
-    // PERF: once, since what lies beyond the map's edge is made of noise: 0.1 ms in place of 15 ms.
+    // PERF: read once, since cells beyond the map's edge need noise: 0.1 ms in place of 15 ms.
     static GroundKind[] WithSurroundings(GroundMap map)
     {
         int margin = map.surroundings,
@@ -85,10 +85,10 @@ sealed class KindMaps : IDisposable
         return cells;
     }
 
-    // What lies at the rim goes on for ever beyond it, so rocks thin out and end before.
+    // The outermost cells are repeated endlessly, so rocks thin out before them.
     static bool IsBare(int x, int y, int inside) => inside < 2 || inside < 5 && Noise.Hash(x, y) > inside * 0.2f;
 
-    // One axis after the other: 8 readings for a texel in place of 16.
+    // One axis after the other: 8 samples for a texel in place of 16.
     byte[] Blurred(GroundKind[] cells, GroundKind kind)
     {
         var result = new byte[width * height];

@@ -1,16 +1,16 @@
 namespace Hollin.Look;
 
-/// <summary>All that bends away from whoever walks through it, and rises again behind him.</summary>
+/// <summary>Grass that bends away from walking figures, and rises again behind them.</summary>
 sealed class Meadow(LookFrame frame) : IDisposable
 {
-    // Whoever is so near presses it down; a large one does so from further away.
+    // Distance from a figure's edge within which it bends grass.
     const float reach = 0.9f;
 
-    // Of the way that is left, within a second.
+    // Share of the remaining way per second.
     const float bending = 16f,
         rising = 2.5f;
 
-    // In steps: whatever changes is drawn anew, with the ground around it.
+    // In steps, since each change redraws the ground around it.
     const float steps = 12f;
 
     readonly FigurePass blades = new(frame);
@@ -29,11 +29,11 @@ sealed class Meadow(LookFrame frame) : IDisposable
         (leans, shownFog) = (new float2[tufts.Count], 0);
     }
 
-    /// <param name="walkers">Whoever stands on the ground.</param>
+    /// <param name="walkers">All figures; flyers are ignored.</param>
     public void Advance(List<FigureBatch> walkers, FogOfWar fog, float seconds)
     {
         if (fog.version != shownFog)
-            Sink(fog);
+            ApplyFog(fog);
         for (int i = 0; i < tufts.Count; i++)
         {
             var tuft = tufts[i];
@@ -56,20 +56,20 @@ sealed class Meadow(LookFrame frame) : IDisposable
     /// <inheritdoc cref="FigurePass.CoverGround"/>
     public void CoverGround(GroundPass ground) => blades.CoverGround(ground);
 
-    /// <inheritdoc cref="FigurePass.LeaveOutKept"/>
-    public void LeaveOutKept(ChangedPlaces changes) => blades.LeaveOutKept(changes);
+    /// <inheritdoc cref="FigurePass.SkipUnchanged"/>
+    public void SkipUnchanged(ChangedPlaces changes) => blades.SkipUnchanged(changes);
 
     public void Draw(Texture well) => blades.DrawPicture(well);
 
     public void Dispose() => blades.Dispose();
 
-    void Sink(FogOfWar fog)
+    void ApplyFog(FogOfWar fog)
     {
         shownFog = fog.version;
         foreach (var tuft in tufts)
         {
             tuft.fog = fog.DepthAt(tuft.position);
-            // There the sea shows only what is large.
+            // Under the sea only large things are visible.
             tuft.isHidden = tuft.fog >= FogOfWar.deepest;
         }
     }

@@ -36,7 +36,7 @@ sealed class PatchList : IDisposable
         };
     }
 
-    /// <summary>The same for what may also be one large rectangle; neighbours come one after the other, row by row.</summary>
+    /// <summary>Like <see cref="Add"/>, but joins neighbours to rectangles. Add patches row by row, from left to right.</summary>
     // PERF: the software renderer pays for each edge: copying 600 squares takes twice as long as 60 rectangles.
     public void AddJoined(float2 corner, float size)
     {
@@ -49,7 +49,7 @@ sealed class PatchList : IDisposable
         Add(corner, size);
     }
 
-    // To the rectangle below that is as wide.
+    // Joins it to an equally wide one below.
     void JoinLast()
     {
         if (count == 0)

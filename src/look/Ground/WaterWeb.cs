@@ -11,7 +11,7 @@ struct WaterWeb : IWeftJob
 
     byte[] pixels;
 
-    // PERF: drawn once for all pictures, which saves each 40 ms, and for nobody without a screen.
+    // PERF: drawn once for all pictures, which saves 40 ms each, and never without a screen.
     public static Texture Create() =>
         new(
             size,

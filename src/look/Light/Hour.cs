@@ -23,10 +23,10 @@ public record struct HourLight
     /// <summary>Along the edges that turn away from the camera.</summary>
     public float3 rim;
 
-    /// <summary>0 by day, 1 at night: lamps and what glows.</summary>
+    /// <summary>0 by day, 1 at night; scales lamps and glow.</summary>
     public float night;
 
-    /// <summary>How far the light has changed where it has changed most.</summary>
+    /// <summary>The largest difference between their values.</summary>
     public readonly float DifferenceTo(in HourLight other) =>
         MathF.Max(MathF.Max(Largest(sun - other.sun), Largest(sky - other.sky)), MathF.Max(Largest(bounce - other.bounce), MathF.Abs(night - other.night)));
 

@@ -3,8 +3,8 @@ using Hollin.Modelling;
 namespace Hollin.Look;
 
 /// <summary>
-/// The player's own people on their sandbank, seen from low down: the main screen's middle. <see cref="texture"/> has a
-/// clear ground and colours multiplied by their alpha; it is drawn once, and again whenever <see cref="Draw"/> is called.
+/// The player's own people on their sandbank, seen from low down: the main screen's middle. <see cref="texture"/> has a transparent background and
+/// premultiplied colours; it is drawn once, and again whenever <see cref="Draw"/> is called.
 /// </summary>
 public sealed class GroupPicture : IDisposable
 {
@@ -25,13 +25,13 @@ public sealed class GroupPicture : IDisposable
     readonly Color cloth;
     readonly List<Figure> people = [];
     readonly Action fadeGround;
-    double rested;
+    double pausedSeconds;
     bool isDrawn;
 
-    // Of the engine's frames: the last one in which a picture was made.
+    // Number of the last frame in which a picture was drawn.
     static int busyFrame;
 
-    // How many are still to come.
+    // Pictures that aren't finished yet.
     static int waiting;
 
     /// <param name="fighters">As many as there are places, five; more are left out.</param>
@@ -80,7 +80,7 @@ public sealed class GroupPicture : IDisposable
         var engine = Engine.current;
         ModelAsset[] people = [.. fighters],
             models = [.. people, .. engine.assets.LoadForGood<GroupAsset>(scene).decorations.Select(static thing => thing.model!)];
-        // The screen that wants it is painted first: that frame is long enough.
+        // The requesting screen is painted first: that frame is long enough.
         await engine.frame.NextFrame();
         if (engine.gpu is not HeadlessGpu)
             await Task.Run(() => Array.ForEach(models, static model => _ = model.isScenery ? model.mesh : model.groupMesh));
@@ -88,9 +88,9 @@ public sealed class GroupPicture : IDisposable
         try
         {
             await WaitForTurn(engine);
-            // PERF: to make room for it takes the software renderer as long as to draw it.
+            // PERF: allocating the target takes the software renderer as long as drawing it.
             int width = Studio.StripWidth(size);
-            if (Studio.MakeRoom(new int2(width, size.y)))
+            if (Studio.AllocateTargets(new int2(width, size.y)))
                 await WaitForTurn(engine);
             var picture = new GroupPicture(people, cloth, size, scene, isEmpty: true);
             picture.SetTime();
@@ -118,20 +118,20 @@ public sealed class GroupPicture : IDisposable
 
     public Texture texture => target.color;
 
-    /// <summary>Other pictures are being made. Who draws his again meanwhile makes their frames too long.</summary>
+    /// <summary>Other pictures are being drawn. Don't redraw one meanwhile, or frames get too long.</summary>
     public static bool isBusy => waiting > 0;
 
-    /// <summary>Of all of them; in the beginning what the place tells.</summary>
+    /// <summary>Of all figures; set by the asset at first.</summary>
     public Expression expression
     {
         get => studio.frame.expression;
         set => studio.frame.expression = value;
     }
 
-    /// <summary>Somebody can't stand still.</summary>
+    /// <summary>Some figures walk on the spot.</summary>
     public bool isRestless => Array.Exists(group.places, static place => place.isWalking);
 
-    /// <summary>How much they move who can't stand still: from 1, as the place has them, to 0.</summary>
+    /// <summary>How much walking figures move: from 1, as authored, to 0.</summary>
     public float restlessness
     {
         set
@@ -144,8 +144,8 @@ public sealed class GroupPicture : IDisposable
     /// <summary>Where the places are in the picture, from its upper left corner (0, 0) to the lower right one (1, 1).</summary>
     public readonly float2[] feet;
 
-    /// <summary>So much of the time since the last picture was no time for their motions.</summary>
-    public void Rest(float seconds) => rested += seconds;
+    /// <summary>Subtracts a pause from the time of their motions.</summary>
+    public void Rest(float seconds) => pausedSeconds += seconds;
 
     /// <summary>Draws again, with everybody a moment further in their motions.</summary>
     public void Draw()
@@ -158,7 +158,7 @@ public sealed class GroupPicture : IDisposable
         isDrawn = true;
     }
 
-    void SetTime() => studio.frame.time = 0.35f + (float)((Engine.current.time.unscaledNow - rested) % 3600.0);
+    void SetTime() => studio.frame.time = 0.35f + (float)((Engine.current.time.unscaledNow - pausedSeconds) % 3600.0);
 
     float inkPixels => 2.1f * target.height / 840f;
 

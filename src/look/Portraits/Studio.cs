@@ -13,8 +13,8 @@ sealed class Studio : IDisposable
 
     const int oversampling = 2;
 
-    // Of a strip, in the finished picture.
-    const int mostPixels = 190_000;
+    // In the finished picture.
+    const int maxStripPixels = 190_000;
 
     readonly FigurePass figures;
     RenderTarget? well,
@@ -52,15 +52,15 @@ sealed class Studio : IDisposable
 
     public void Clear() => figures.RemoveAll();
 
-    /// <summary>For a picture of this size, or a strip of it, ahead of time.</summary>
-    /// <returns>False when there was room already.</returns>
-    public static bool MakeRoom(int2 size) => Engine.current.drawing.targets.Prepare(size.x * oversampling, size.y * oversampling);
+    /// <summary>Allocates targets for a picture or strip of this size ahead.</summary>
+    /// <returns>False if they exist already.</returns>
+    public static bool AllocateTargets(int2 size) => Engine.current.drawing.targets.Prepare(size.x * oversampling, size.y * oversampling);
 
     /// <summary>The width of equal strips, each of which can be drawn without a long frame. The last one may overlap the one before.</summary>
-    // PERF: a whole layer of a landscape takes the software renderer 50 ms, and so does its room.
+    // PERF: a whole layer of a landscape takes the software renderer 50 ms, and so does its memory.
     public static int StripWidth(int2 size)
     {
-        int strips = Engine.current.gpu.isSoftware ? (size.x * size.y + mostPixels - 1) / mostPixels : 1;
+        int strips = Engine.current.gpu.isSoftware ? (size.x * size.y + maxStripPixels - 1) / maxStripPixels : 1;
         return (size.x + strips - 1) / strips;
     }
 
@@ -82,15 +82,12 @@ sealed class Studio : IDisposable
         DrawFigures(FigurePart.Whole);
         Engine.current.drawing.Blit(large.color, into, firstColumn, columns);
         Engine.current.drawing.targets.GiveBack(large);
-        // Most are drawn once.
+        // Most pictures are drawn once.
         GiveBack(ref well);
         gpu.SetTarget(null);
     }
 
-    /// <summary>
-    /// The same for a picture that was drawn before, and from the same place: shadows and what stands like a wall stay as they are
-    /// at the first call.
-    /// </summary>
+    /// <summary>The same for a picture that was drawn before from the same place: shadows and still parts stay as in the first call.</summary>
     // PERF: half of the processor time for seven people on their sandbank, a quarter for one on a rock.
     public void DrawAgain(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
     {
@@ -102,7 +99,7 @@ sealed class Studio : IDisposable
             kept = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
             DrawGround(kept, afterScenery);
             DrawFigures(FigurePart.Still);
-            // Wherever they may have been in the first picture.
+            // Moving parts may be anywhere in the first picture.
             movedPixels = new Rect(0, 0, into.width, into.height);
         }
         var moving = figures.MovingPixels();
@@ -143,7 +140,7 @@ sealed class Studio : IDisposable
         afterScenery?.Invoke();
     }
 
-    // The line comes first, or it would show on cloth that lies as deep.
+    // The line is drawn first, or it would show on cloth of the same depth.
     void DrawFigures(FigurePart part)
     {
         figures.DrawInk(well!.color, part);
