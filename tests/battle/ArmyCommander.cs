@@ -5,7 +5,7 @@ using UnitType = Orrery.Gameplay.UnitType;
 
 namespace Orrery.Testing;
 
-/// <summary>Sends every fighter that has nothing to do against the nearest enemy. A system, so that a rollback repeats it.</summary>
+/// <summary>Sends every idle fighter against the nearest enemy. A system, so that a rollback repeats it.</summary>
 sealed class ArmyCommander : SystemBase, IAdvanceTick
 {
     const int ticksBetweenOrders = 15;
@@ -18,19 +18,19 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
     /// <summary>Fighters and buildings.</summary>
     public Filter units { get; private set; }
 
-    /// <summary>Gives no orders. Everybody goes on with what he does.</summary>
+    /// <summary>Gives no orders; units continue what they do.</summary>
     public bool isResting { get; set; }
 
     public static ArmyCommander JoinBattle()
     {
         var commander = new ArmyCommander();
-        // Where players' commands ask for paths, too.
+        // Players' commands request paths here, too.
         Worlds.current.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(commander);
         return commander;
     }
 
-    /// <summary>As if a factory had made it, but with the first level. Call it within a tick.</summary>
-    /// <param name="hasSkills">False for one who can only fight.</param>
+    /// <summary>Spawns a unit like a factory, but with level 1. Call it within a tick.</summary>
+    /// <param name="hasSkills">False for a unit that can only fight.</param>
     public static Entity Spawn(int type, int player, float3 place, bool hasSkills = true)
     {
         var world = Worlds.current;
@@ -42,10 +42,10 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
         return unit;
     }
 
-    /// <summary>Two armies of all kinds in ranks, some steps apart. Call it within a tick.</summary>
-    /// <param name="from">Those before are there already.</param>
+    /// <summary>Spawns two armies of these kinds in ranks, some steps apart. Call it within a tick.</summary>
+    /// <param name="from">Skips units that exist already.</param>
     /// <param name="rank">How many stand side by side.</param>
-    /// <param name="depth">From one rank to the next.</param>
+    /// <param name="depth">Distance between ranks.</param>
     public static void SpawnArmies(ReadOnlySpan<int> kinds, int count, int from = 0, int rank = 25, float depth = 3f)
     {
         for (int i = from; i < count; i++)
@@ -77,7 +77,7 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
         Send(in unit, enemy.GetPosition());
     }
 
-    /// <summary>Whomever it meets on the way, it fights.</summary>
+    /// <summary>It fights enemies on the way.</summary>
     public static void Send(in Entity unit, float3 target)
     {
         var owner = UnitUtils.GetOwner(in unit);

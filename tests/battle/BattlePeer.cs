@@ -6,8 +6,8 @@ using NetworkModule = Orrery.Gameplay.NetworkModule;
 
 namespace Orrery.Testing;
 
-/// <summary>One player's game in a match between two people, without a picture. Whoever makes it is the server and the other player.</summary>
-sealed class OneSide : IBattleHost, IDisposable
+/// <summary>One player's client in a match, without drawing. The test acts as the server and the other player.</summary>
+sealed class BattlePeer : IBattleHost, IDisposable
 {
     public const float tick = 0.033f;
 
@@ -18,8 +18,8 @@ sealed class OneSide : IBattleHost, IDisposable
     readonly int order;
     readonly Queue<byte[]> direct = new();
 
-    /// <param name="order">His number in the match, from 1.</param>
-    public OneSide(Engine engine, MatchInfo match, int order, IBattleSession line)
+    /// <param name="order">The player's number in the match, from 1.</param>
+    public BattlePeer(Engine engine, MatchInfo match, int order, IBattleSession line)
     {
         (this.line, this.order) = (line, order);
         account = new Account(BattleHost.account, match.Players[order - 1].Profile);
@@ -28,7 +28,7 @@ sealed class OneSide : IBattleHost, IDisposable
         WorldUtilities.CreateWorld(ref made, tick);
         world = made;
         OrreryInitializer.BuildWorld(world, new OrreryInitializer());
-        // Another side needs features of its own.
+        // Each client needs its own features.
         engine.assets.Release(typeof(BattleFeatures));
         var response = new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match };
         world.GetState<OrreryState>().matchingParameters = response;
@@ -45,17 +45,17 @@ sealed class OneSide : IBattleHost, IDisposable
     public World world { get; }
     public NetworkModule network => world.GetModule<NetworkModule>()!;
 
-    /// <summary>Whether there is a match to enter.</summary>
+    /// <summary>Whether the match can be entered.</summary>
     public Task<NetworkModule.ConnectStatus> connecting { get; }
 
-    /// <summary>What he knows of the time before the server has told him.</summary>
+    /// <summary>The client's match time before the server's first answer.</summary>
     public double matchTime { get; set; }
 
     public BattleType type => BattleType.Matchmaking;
     public long replayDurationInTicks => 0;
     public bool wantsStatistics => false;
 
-    /// <summary>What code without a world of its own means from now on.</summary>
+    /// <summary>Makes this client the current one for global state.</summary>
     public void TakeOver()
     {
         (BattleHost.current, BattleHost.account) = (this, account);
@@ -63,8 +63,8 @@ sealed class OneSide : IBattleHost, IDisposable
             WorldUtilities.SetWorld(world);
     }
 
-    /// <summary>The other player tells this one something, past the server.</summary>
-    public void BringDirectly(byte[] packet) => direct.Enqueue(packet);
+    /// <summary>Delivers a packet directly from the other player.</summary>
+    public void DeliverDirectly(byte[] packet) => direct.Enqueue(packet);
 
     public void Frame()
     {
@@ -129,7 +129,7 @@ sealed class OneSide : IBattleHost, IDisposable
         public void Dispose() { }
     }
 
-    /// <summary>Somebody else, by the same rules.</summary>
+    /// <summary>Another account with the same rules.</summary>
     public sealed class Account(IBattleAccount rules, UserProfile.Types.Base profile) : IBattleAccount
     {
         public readonly IBattleAccount rules = rules is Account other ? other.rules : rules;

@@ -31,17 +31,17 @@ public sealed class BattleRulesTests
             { typeof(PlayerOrdersFeature), typeof(MagnetArrowToNearestUnitFeature) },
             { typeof(MagnetArrowToNearestUnitFeature), typeof(PathfindingFeature) },
             { typeof(PathfindingFeature), typeof(PathfindingNavMeshFeature) },
-            // Each narrows or widens what the one before it shows.
+            // Each changes the visibility that the previous one sets.
             { typeof(DayNightFeature), typeof(FogOfWarFeature) },
             { typeof(FogOfWarFeature), typeof(FogOfWarPostFeature) },
             { typeof(FogOfWarPostFeature), typeof(MistFeature) },
-            // Mana for damage before the damage is taken away; start mana before its limit can cut it; no unit from a resting factory.
+            // Mana for damage before the damage is removed; start mana before its limit applies; no unit from a factory on cooldown.
             { typeof(PlayerAddManaForDamageFeature), typeof(UnitAttackFeature) },
             { typeof(PlayerManaFeature), typeof(ManaProductionFeature) },
             { typeof(PlayerManaFeature), typeof(BuildUnitFeature) },
             { typeof(BuildingCooldownFeature), typeof(BuildUnitFeature) },
             { typeof(PlayerOrdersFeature), typeof(BuildUnitFeature) },
-            // Altars change what this tick works with.
+            // Altars change values that this tick uses.
             { typeof(UnitBaseParametersFeature), typeof(AltarUnitParametersFeature) },
             { typeof(AltarUnitParametersFeature), typeof(BulletsFeature) },
             { typeof(AltarZoneCatchBlockFeature), typeof(BuildingsAvoidCatchFlagFeature) },
@@ -51,19 +51,19 @@ public sealed class BattleRulesTests
 
     [Theory]
     [MemberData(nameof(pairs))]
-    public void FeaturesRunInTheOrderThatTheRulesNeed(Type first, Type second)
+    public void FeaturesRunInTheRequiredOrder(Type first, Type second)
     {
         int before = BattleFeatures.order.IndexOf(first);
         Assert.InRange(before, 0, BattleFeatures.order.IndexOf(second) - 1);
         Assert.Equal(typeof(DestroyFeature), BattleFeatures.order[^1]);
     }
 
-    /// <summary>Without a system rules are dead, and nothing else says so.</summary>
+    /// <summary>Rules without a running system do nothing, without any error.</summary>
     [Fact]
-    public void EverySystemRunsAndEveryConditionOfPerksAndElixirsHasOneThatWaitsForIt()
+    public void EverySystemRunsAndEveryConditionHasASystem()
     {
         using var battle = TestBattle.Start();
-        // Ways over grids are a part of the framework that no battle needs.
+        // Grid paths belong to the framework; battles don't use them.
         var types = typeof(PlayersFeature).Assembly.GetTypes().Where(static type => type.Namespace == typeof(PlayersFeature).Namespace).ToList();
         var systems = types.Where(static type => type is { IsAbstract: false, IsGenericTypeDefinition: false } && typeof(ISystemBase).IsAssignableFrom(type));
         Assert.Equal([], systems.Where(IsMissing).Select(static type => type.Name));
@@ -74,7 +74,7 @@ public sealed class BattleRulesTests
     }
 
     [Fact]
-    public void WhoeverLeavesDuringTheLoadCanStartTheNextBattleAtOnce()
+    public void AfterLeavingALoadTheNextBattleCanStartAtOnce()
     {
         using var battle = TestBattle.Start();
         foreach (int frames in (int[])[0, 1, 2, 3, 4, 6])
@@ -90,7 +90,7 @@ public sealed class BattleRulesTests
     }
 
     [Fact]
-    public void PeersSpeakForTheirOwnPlayerAndBringOnlyCardsThatExist()
+    public void PeersCanOnlySetTheirOwnPlayerAndExistingCards()
     {
         using var battle = TestBattle.Start();
         battle.Run(5);
@@ -109,7 +109,7 @@ public sealed class BattleRulesTests
         Assert.Equal(10, own.Read<PlayerUnitsDeck>().deck.Length);
         ChangeDeck([new Unit { type = 1102, upgradeLevel = 2 }]);
         Assert.Equal(1102, Assert.Single(Cards(own)).type.id);
-        // As a packet it brings the same cards.
+        // Sent as a packet, it has the same cards.
         var packets = new LoamPackSerializer();
         var read = Assert.Single((Unit[])packets.Deserialize(packets.Serialize(sent)).parameters![1]!);
         Assert.Equal((1102, 2), (read.type.id, read.upgradeLevel));
@@ -141,7 +141,7 @@ public sealed class BattleRulesTests
     }
 
     [Fact]
-    public void ACrowdWalksAlikeOnAnyNumberOfThreads()
+    public void MovementDoesNotDependOnTheNumberOfThreads()
     {
         int usual = Hollin.Weft.threads;
         try
@@ -154,13 +154,13 @@ public sealed class BattleRulesTests
         }
     }
 
-    /// <summary>Commands, births and deaths may allocate; time that only passes may not, neither in ticks nor in pictures.</summary>
+    /// <summary>Commands, spawns and deaths may allocate. Frames without them may not, neither in ticks nor in drawing.</summary>
     [Fact]
-    public void AFrameInWhichNothingHappensAllocatesNothing()
+    public void AnIdleFrameAllocatesNothing()
     {
         using var battle = TestBattle.Start();
         battle.Run(400);
-        // Long enough for everything that is done now and then.
+        // Long enough for all periodic work.
         Allocations.AssertNone(() => battle.Run(110));
     }
 
@@ -183,7 +183,7 @@ public sealed class BattleRulesTests
     }
 
     [Fact]
-    public void TheFallenLeaveTheirGroup()
+    public void DeadUnitsLeaveTheirGroup()
     {
         using var battle = TestBattle.Start();
         battle.Run(5);
@@ -231,7 +231,7 @@ public sealed class BattleRulesTests
         Assert.Equal((2, maximum, health), reached);
     }
 
-    /// <summary>Where everybody stands after two armies have walked into each other.</summary>
+    /// <summary>Positions after two armies have walked into each other.</summary>
     static List<Hollin.float3> PlayCrowd(int threads)
     {
         Hollin.Weft.threads = threads;

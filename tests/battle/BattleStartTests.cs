@@ -15,7 +15,7 @@ public sealed class BattleStartTests
         foreach (var player in players.allPlayers)
             Assert.Equal(player, UnitUtils.GetOwner(player.Read<PlayerMainBase>().entity));
 
-        // Who watches may look through either one's eyes.
+        // Spectators can take either player's view.
         players.SetActivePlayer(2, notify: true);
         Assert.Equal(players.GetPlayerEntityByActorId(2), players.GetActivePlayerEntity());
     }
@@ -23,7 +23,7 @@ public sealed class BattleStartTests
     [Theory]
     [InlineData(0)]
     [InlineData(99)]
-    public void AnUnknownMapEndsTheLoadWithASentence(int mapId)
+    public void AnUnknownMapFailsTheLoadWithAMessage(int mapId)
     {
         using var battle = TestBattle.StartBroken(mapId);
         Assert.Contains($"There is no map with the id {mapId}. Known ids:", battle.failure);

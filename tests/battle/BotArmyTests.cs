@@ -5,7 +5,7 @@ using Orrery.Testing;
 
 namespace Orrery.Tests;
 
-/// <summary>What makes the better bots hard to beat. They play the second side of Duel, whose hall stands in the east.</summary>
+/// <summary>Skills of the stronger bots, which play the second side of Duel, with its hall in the east.</summary>
 public sealed class BotArmyTests : IDisposable
 {
     const int fiddler = 1101,
@@ -23,7 +23,7 @@ public sealed class BotArmyTests : IDisposable
 
     [Theory]
     [InlineData(skate, false, true), InlineData(bulwark, false, false), InlineData(skate, true, false)]
-    public void ItCallsNeedlersAgainstFlyersWhomItHasSeen(int enemy, bool isInFog, bool callsNeedlers)
+    public void BotsCallNeedlersAgainstVisibleFlyers(int enemy, bool isInFog, bool callsNeedlers)
     {
         Begin(AIComplexity.Expert);
         Place(fiddler, player: 2, new float3(90f, 0f, -10f), count: 12);
@@ -46,7 +46,7 @@ public sealed class BotArmyTests : IDisposable
 
     [Theory]
     [InlineData(AIComplexity.Normal, false), InlineData(AIComplexity.Hard, true)]
-    public void FightersStrikeWhoFallsSoonestAndNotTheNearest(AIComplexity complexity, bool aims)
+    public void StrongBotsAttackTheWeakestEnemyNotTheNearest(AIComplexity complexity, bool aims)
     {
         Begin(complexity);
         var shooter = Place(needler, player: 2, new float3(60f, 0f, 12f))[0];
@@ -54,7 +54,7 @@ public sealed class BotArmyTests : IDisposable
         var weak = Place(needler, player: 1, new float3(60f, 0f, 26f))[0];
         battle.InTick(() =>
         {
-            // In a fight nobody is sent for ground.
+            // In a fight, bots don't capture zones.
             bot.Get<ArmyAIState>().isEngaged = true;
             mind.courageAtHome = 0f;
             mind.tacticAI.MindTick(0f);
@@ -65,7 +65,7 @@ public sealed class BotArmyTests : IDisposable
 
     [Theory]
     [InlineData(0, true), InlineData(6, false)]
-    public void AFewGoForAnEnemysMineUnlessItIsGuarded(int guards, bool isRaided)
+    public void SomeUnitsAttackAnUnguardedEnemyMine(int guards, bool isRaided)
     {
         Begin(AIComplexity.Hard);
         var mine = battle.world.GetFeature<UnitsFeature>()!.allPointResources.ToArray().Single(static one => one.GetPosition().x is > 0f and < 40f);
@@ -84,7 +84,7 @@ public sealed class BotArmyTests : IDisposable
 
     [Theory]
     [InlineData(0, 0.8f, 1.3f), InlineData(100, 0.4f, 0.7f)]
-    public void WhoHesitatesSpendsAShareOfHisIncome(int hesitation, float least, float most)
+    public void HesitatingBotsSpendOnlyAShareOfTheirIncome(int hesitation, float least, float most)
     {
         const int seconds = 60;
         Begin(AIComplexity.Hard, hesitation);
@@ -108,7 +108,7 @@ public sealed class BotArmyTests : IDisposable
 
     [Theory]
     [InlineData(0, true), InlineData(6, false)]
-    public void WhenItIsOverrunItsWallsKeepNoPersonWaiting(int defenders, bool isGivenUp)
+    public void WallsOfAnOverrunBotBreakQuickly(int defenders, bool isGivenUp)
     {
         Begin(AIComplexity.Normal);
         Place(bulwark, player: 1, new float3(88f, 0f, 14f), count: 8);
@@ -124,7 +124,7 @@ public sealed class BotArmyTests : IDisposable
         });
     }
 
-    /// <summary>After the countdown, without fighters, and with a bot that thinks only when it is told to.</summary>
+    /// <summary>Starts without fighters, and with a bot that only thinks when the test asks it to.</summary>
     void Begin(AIComplexity complexity, int hesitation = 0)
     {
         battle.Run(10);
@@ -140,7 +140,7 @@ public sealed class BotArmyTests : IDisposable
         while (battle.world.HasSharedData<StartGameTimeout>());
     }
 
-    /// <summary>Side by side, and seen by whoever can see them.</summary>
+    /// <summary>Spawns units side by side, and updates the fog of war.</summary>
     List<Entity> Place(int type, int player, float3 place, int count = 1)
     {
         List<Entity> placed = [];

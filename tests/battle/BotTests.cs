@@ -21,7 +21,7 @@ public sealed class BotTests
     }
 
     [Fact]
-    public void TheBattleBehindTheMainScreenGoesOnForEver()
+    public void TheBattleBehindTheMainScreenNeverEnds()
     {
         using var battle = TestBattle.StartBehindMenu();
         var players = battle.world.GetFeature<PlayersFeature>()!;
@@ -39,7 +39,7 @@ public sealed class BotTests
     }
 
     [Fact]
-    public void ABotDoesNotWaitForACardThatIsOut()
+    public void ABotDoesNotWaitForAnUnavailableCard()
     {
         using var battle = TestBattle.Start(bots: true);
         battle.Run(10);
@@ -60,7 +60,7 @@ public sealed class BotTests
     [InlineData(0, AIComplexity.Easy)]
     [InlineData(3, AIComplexity.Expert)]
     [InlineData(4, AIComplexity.Normal)]
-    public void AMatchNamesTheStrengthOfItsBot(int level, AIComplexity complexity) => Assert.Equal(complexity, BotsFeature.BotLevelToAIComplexity(level));
+    public void AMatchDefinesTheStrengthOfItsBot(int level, AIComplexity complexity) => Assert.Equal(complexity, BotsFeature.BotLevelToAIComplexity(level));
 
     [Theory]
     [InlineData(100f, false, true), InlineData(20000f, false, false), InlineData(100f, true, false)]
@@ -89,17 +89,17 @@ public sealed class BotTests
         Assert.Equal(givesUp, bot.Has<IsLooser>());
     }
 
-    // They build nothing. One may lose: a balance that is right for others can cost a beginner a match, not all of them.
+    // Simulated beginners, who build nothing. One of them may lose, since the balance suits better players.
     [Fact]
     public void BeginnersBeatTheEasyBot()
     {
         (int card, int attack)[] secondsBetween = [(7, 35), (8, 20), (12, 60)];
-        // The third one only plays when it depends on him.
+        // The third one only plays if one of the others has lost.
         Assert.Equal(2, secondsBetween.Where(static beginner => BeatsTheEasyBot(beginner.card, beginner.attack)).Take(2).Count());
     }
 
     [Fact]
-    public void OnlyWhoIsNearLeavesAnAttackToHelp()
+    public void OnlyNearbyUnitsLeaveAnAttackToHelp()
     {
         using var battle = TestBattle.Start(bots: true);
         battle.Run(10);

@@ -6,21 +6,21 @@ using NetworkModule = Orrery.Gameplay.NetworkModule;
 
 namespace Orrery.Tests;
 
-/// <summary>Who may make which call in a match.</summary>
+/// <summary>Which player may send which call in a match.</summary>
 public sealed class CallRightsTests
 {
     const int own = 1,
         other = 2;
 
     [Fact]
-    public void NobodyDoesInAMatchWhatIsNotHis()
+    public void PlayersCanOnlyUseTheirOwnEntities()
     {
         using var engine = new Engine();
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
-        MatchOfTwo.Load(engine, MatchOfTwo.parameters);
-        MatchOfTwo.Run(engine, ticks: 20);
-        var (world, line) = (Worlds.current, new TestLine());
+        TwoPlayerMatch.Load(engine, TwoPlayerMatch.parameters);
+        TwoPlayerMatch.Run(engine, ticks: 20);
+        var (world, line) = (Worlds.current, new TestTransporter());
         var network = world.GetModule<NetworkModule>()!;
         Assert.All(network.handlers.Values, static handler => Assert.True(CallRights.Find(handler.Method) != null, $"Who may call {handler.Method}?"));
         Assert.Equal("SelectElixir_RPC", network.handlers[Cindermoor.Interop.BattleCallNumbers.SelectElixir].Method.Name);
@@ -37,12 +37,12 @@ public sealed class CallRightsTests
         bool IsTaken(int link, HistoryEvent call)
         {
             int before = network.droppedPackets;
-            line.Bring(link, call);
-            MatchOfTwo.Run(engine, ticks: 1);
+            line.Deliver(link, call);
+            TwoPlayerMatch.Run(engine, ticks: 1);
             return network.droppedPackets == before;
         }
     }
 
-    /// <summary>Clocks and hashes are everybody's own.</summary>
+    /// <summary>Clocks and hashes concern no player.</summary>
     static bool IsAboutNobody(HistoryEvent call) => call.parameters is not ([int, ..] or [Entity, ..]);
 }

@@ -4,13 +4,13 @@ using NetworkModule = Orrery.Gameplay.NetworkModule;
 
 namespace Orrery.Testing;
 
-/// <summary>Every call that a battle knows and that fits into a packet, as a player makes it, with somebody else's things.</summary>
+/// <summary>Every call that fits into a packet, sent by one player about another player's entities.</summary>
 static class FalseCalls
 {
     static readonly LoamPackSerializer serializer = new();
 
-    /// <param name="sender">Who makes them, by his number from 1.</param>
-    /// <param name="owner">Whose things he names. With his own he may do what players may.</param>
+    /// <param name="sender">Number of the sending player, from 1.</param>
+    /// <param name="owner">Owner of the entities in the calls. The sender's own are legal.</param>
     public static IEnumerable<(CallRight? right, HistoryEvent call)> Make(World world, int sender, int owner, Tick tick)
     {
         var network = world.GetModule<NetworkModule>()!;

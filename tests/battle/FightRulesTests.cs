@@ -6,7 +6,7 @@ using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
 
-/// <summary>What a hit, a death and a level do, on units made for the purpose.</summary>
+/// <summary>Hits, deaths and levels, tried on units made for the tests.</summary>
 public sealed class FightRulesTests : IDisposable
 {
     const int fiddler = 1101,
@@ -31,7 +31,7 @@ public sealed class FightRulesTests : IDisposable
     public void Dispose() => battle.Dispose();
 
     [Theory]
-    // Armour is used up first; what pierces it comes on top.
+    // Armour is used up first; piercing damage is added.
     [InlineData(10f, 100f, 4f, 0.5f, 0f, 6f, 98f)]
     [InlineData(10f, 100f, 8f, 0f, 0.5f, 0f, 98f)]
     [InlineData(0f, 8f, 5f, 0f, 0.5f, 0f, 3f)]
@@ -59,7 +59,7 @@ public sealed class FightRulesTests : IDisposable
     [Theory]
     [InlineData(60f, 20f, 0f)]
     [InlineData(0f, 5f, 20f)]
-    public void ThickWallsBreakNoFasterHoweverManyStrike(float until, float before, float later)
+    public void ThickWallsLimitDamagePerSecond(float until, float before, float later)
     {
         var walls = new ThickWalls
         {
@@ -76,14 +76,14 @@ public sealed class FightRulesTests : IDisposable
         battle.Run(3);
         Assert.Equal(80f, UnitUtils.GetHealth(hall), tolerance: 0.01f);
         battle.Run(30);
-        // What is light enough breaks as much as it would anywhere.
+        // Small damage isn't reduced.
         battle.InTick(() => Hit(hall, by: Player(2), value: 15f));
         battle.Run(3);
         Assert.Equal(65f, UnitUtils.GetHealth(hall), tolerance: 0.01f);
     }
 
     [Fact]
-    public void WhoHealsAUnitDoesNotEarnItsDeathAndWhoPoisonsItDoes()
+    public void PoisonersGetTheKillAndHealersDoNot()
     {
         var (own, foe) = (Player(1), Player(2));
         var unit = Spawn(player: 1, float3.zero);
@@ -115,9 +115,9 @@ public sealed class FightRulesTests : IDisposable
 
     [Theory]
     [InlineData(40f)]
-    // A blow.
+    // Melee.
     [InlineData(0f)]
-    public void ABulletHitsThoughNothingKeepsItAfterwards(float speed)
+    public void ABulletHitsEvenIfItIsRemovedAtOnce(float speed)
     {
         battle.world.GetFeature<BulletsFeature>()!.bulletLifetime = 0f;
         var (one, two) = (Spawn(player: 1, float3.zero, tenDamage), Spawn(player: 2, new float3(5f, 0f, 0f)));
@@ -128,7 +128,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void WhoBurstsHurtsThoseAround()
+    public void ExplodingUnitsHurtTheirSurroundings()
     {
         var burst = new DataConfig { set = [new IsBullet(), new BulletSplashDamage { range = 6f }] };
         var bomb = Spawn(player: 1, float3.zero, tenDamage, new HitOnDestroy { bullet = burst });
@@ -145,7 +145,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void AChainNeverReturnsToThoseWhomItHasHit()
+    public void AChainHitsEachTargetOnce()
     {
         var chain = new DataConfig
         {
@@ -169,7 +169,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void ASplashWithALimitHitsWhoeverWasAimedAt()
+    public void ALimitedSplashAlwaysHitsTheTarget()
     {
         var pincer = new DataConfig { set = [new IsBullet(), new BulletSplashDamage { range = 5f, maxHits = 2 }] };
         var shooter = Spawn(player: 1, float3.zero, tenDamage);
@@ -180,7 +180,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void AShotThatOnlyCarriesSkillsTouchesThoseWhereItsTargetHasGone()
+    public void ASkillShotAffectsUnitsAroundItsTargetsNewPosition()
     {
         var star = new DataConfig
         {
@@ -218,9 +218,9 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void WhoAttacksSeveralTakesTheNearest()
+    public void MultipleAttacksHitTheNearestTargets()
     {
-        // More than one search looks at, the nearest last.
+        // More units than a search checks, the nearest last.
         var crowd = Enumerable.Range(0, 14).Select(i => Spawn(player: 2, new float3(20f - i, 0f, 0f))).ToArray();
         var juggler = Spawn(
             player: 1,
@@ -236,7 +236,7 @@ public sealed class FightRulesTests : IDisposable
         );
         battle.Run(40);
         Assert.Equal(crowd[^3..], crowd.Where(static unit => UnitUtils.GetHealth(unit) < 100f));
-        // Whom the player has chosen comes first, and the farthest of the others stays out.
+        // The target chosen by the player comes first, and the farthest other one is left out.
         battle.InTick(() =>
         {
             juggler.Set(new ManualAttackTarget { entity = crowd[0], lastKnownPosition = crowd[0].GetPosition() });
@@ -247,7 +247,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void WhereAShotComesDownTheGroundBurnsOnWithAPartOfItsForce()
+    public void AShotLeavesBurningGroundWithAPartOfItsDamage()
     {
         var fire = new DataConfig { set = [new AutoHitZone { hitTime = 0.5f, range = 3f }, new DestroyByTime { time = 1.2f }] };
         var tar = new DataConfig { set = [new IsBullet(), new BulletOnDestroyEffect { effect = fire, damageRate = 0.2f }] };
@@ -259,7 +259,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void BurningGroundHurtsFoesOnFoot()
+    public void BurningGroundHurtsGroundEnemies()
     {
         var (foe, flyer, friend) = (
             Spawn(player: 2, new float3(2f, 0f, 0f)),
@@ -280,7 +280,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void AUnitRecoversWhenItIsLeftAlone()
+    public void AUnitRecoversOutOfCombat()
     {
         var unit = Spawn(
             player: 1,
@@ -302,14 +302,14 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void AHurtHealerLooksAfterOthersFirst()
+    public void AHurtHealerHealsOthersFirst()
     {
         const int lampwright = 1104;
         var (healer, friend) = (Entity.Empty, Spawn(player: 1, new float3(6f, 0f, 0f)));
         battle.InTick(() =>
         {
             healer = ArmyCommander.Spawn(lampwright, player: 1, float3.zero);
-            // As a perk has it.
+            // Set by a perk.
             healer.Get<HealInRangeRuntime>().self = true;
         });
         battle.Run(2);
@@ -319,7 +319,7 @@ public sealed class FightRulesTests : IDisposable
         });
         for (int i = 0; i < 60 && UnitUtils.GetHealth(friend) < 35f; i++)
             battle.Run(1);
-        // Those around a light get a little too.
+        // Healing spreads a little to neighbours.
         Assert.InRange(UnitUtils.GetHealth(friend), 35f, 60f);
         Assert.InRange(UnitUtils.GetHealth(healer), 20f, 26f);
         battle.Run(250);
@@ -327,7 +327,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void AUnitThatShootsOnTheMoveFiresAfterItsFirstDelay()
+    public void AUnitThatShootsWhileMovingFiresAfterItsFirstDelay()
     {
         var walker = Spawn(
             player: 1,
@@ -351,7 +351,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void ACardComesBackAndPaysOnceWithTheLastOfItsFighters()
+    public void ACardReturnsAndPaysOnceWithItsLastFighter()
     {
         var (player, foe) = (Player(1), Player(2));
         Spawn(player: 2, new float3(40f, 0f, 0f), new IsBuilding(), new AddMaxMana { value = 100 });
@@ -364,7 +364,7 @@ public sealed class FightRulesTests : IDisposable
             limit = PlayerUtils.GetUnitCardMaxCount(player, slot, battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(sprats)!);
             PlayerUtils.SetCardCount(player, slot, limit - 2);
             foe.Get<PlayerMana>().value = 0;
-            // Two calls of two.
+            // Two calls of two units.
             for (int i = 0; i < 4; i++)
             {
                 units.Add(ArmyCommander.Spawn(sprats, player: 1, new float3(i, 0f, 0f)));
@@ -372,7 +372,7 @@ public sealed class FightRulesTests : IDisposable
                 units[i].Set(new OnUnitDestroyMana { valueToHitter = 5 });
                 units[i].Set(new LastHitter { player = foe });
             }
-            // This one has attacked for the last time, and falls in the same tick.
+            // This unit dies by its own attack and by damage in the same tick.
             units[0].Set(new AutoDestroyOnAttack { value = 1 });
             units[0].Set(new IsUnitAttackNow(), ComponentLifetime.NotifyAllSystems);
             units[0].Get<UnitHealthRuntime>().value = 0f;
@@ -382,7 +382,7 @@ public sealed class FightRulesTests : IDisposable
         battle.InTick(() => UnitUtils.Kill(units[1], silent: false));
         battle.Run(3);
         Assert.Equal((limit - 1, 5), (PlayerUtils.GetCardCount(player, slot), foe.Read<PlayerMana>().value));
-        // Both at once.
+        // Both die at once.
         battle.InTick(() => units.Skip(2).ToList().ForEach(unit => UnitUtils.Kill(unit, silent: false)));
         battle.Run(5);
         Assert.All(units, unit => Assert.False(unit.IsAlive()));
@@ -404,7 +404,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void WhoLivesLongGrowsStrongerAndKeepsHisWounds()
+    public void UnitsGrowStrongerWithTimeButKeepTheirWounds()
     {
         var fast = new DataConfig { set = [new Speed { value = 9f }] };
         battle.Run(60);
@@ -415,7 +415,7 @@ public sealed class FightRulesTests : IDisposable
             new UnitArmor { value = 10f },
             new UnitUpgradeByTimeLevels { levels = [new() { time = 1f, factor = 1.5f }, new() { time = 2f, config = fast }] }
         );
-        // As a perk has raised it.
+        // Raised by a perk.
         battle.InTick(() => (unit.Get<UnitHealthMax>().value, unit.Get<UnitHealthRuntime>().value) = (120f, 60f));
         battle.Run(20);
         Assert.Equal((120f, 60f), (UnitUtils.GetMaxHealth(unit), UnitUtils.GetHealth(unit)));
@@ -427,7 +427,7 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void EachBuildingOfItsKindGivesALevelWhileItStands()
+    public void EachBuildingOfAKindGivesALevelWhileItExists()
     {
         const int spire = 1005;
         var unit = Spawn(player: 1, float3.zero, new GlobalUpgrades { buildingType = spire }, new UnitUpgradeLevels { count = 4, growth = 0.1f });
@@ -441,13 +441,13 @@ public sealed class FightRulesTests : IDisposable
             Assert.Equal(level, unit.Read<UnitUpgradeLevel>().value);
         }
         Assert.Equal(120f, UnitUtils.GetMaxHealth(unit), 0.01f);
-        // Nobody dies of it when one falls.
+        // Losing a tower never kills a unit.
         battle.InTick(() => unit.Get<UnitHealthRuntime>().value = 5f);
         battle.InTick(() => towers[0].Destroy());
         battle.Run(3);
         Assert.Equal((2, 1f), (unit.Read<UnitUpgradeLevel>().value, UnitUtils.GetHealth(unit)));
         Assert.Equal(110f, UnitUtils.GetMaxHealth(unit), 0.01f);
-        // One that is only begun gives nothing yet.
+        // An unfinished tower gives no level.
         battle.InTick(() => ArmyCommander.Spawn(spire, player: 1, new float3(60f, 0f, 40f)).Remove<IsActive>());
         battle.Run(3);
         Assert.Equal(2, unit.Read<UnitUpgradeLevel>().value);
@@ -467,14 +467,14 @@ public sealed class FightRulesTests : IDisposable
         });
 
     [Fact]
-    public void TheSearchFindsWhomAPlainOneWouldFind()
+    public void TheSearchFindsTheSameUnitsAsASimpleOne()
     {
         var random = new Random(3);
         battle.InTick(() =>
         {
             for (int i = 0; i < 300; i++)
                 ArmyCommander.Spawn(fiddler, player: 1 + random.Next(2), new float3(random.Next(-90, 90), 0f, random.Next(-40, 40)));
-            // A crowd, too, where nearly everybody is near.
+            // Also a crowd, where nearly all units are close.
             for (int i = 0; i < 200; i++)
                 ArmyCommander.Spawn(fiddler, player: 1 + random.Next(2), new float3(random.Next(-12, 12), 0f, random.Next(-12, 12)));
         });
@@ -506,7 +506,7 @@ public sealed class FightRulesTests : IDisposable
 
     Entity Player(int actorId) => battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actorId);
 
-    /// <summary>Someone on the ground with a health of 100 who does nothing by himself.</summary>
+    /// <summary>Spawns a ground unit with 100 health that does nothing by itself.</summary>
     Entity Spawn(int player, float3 at, params IComponentBase[] components)
     {
         var unit = Entity.Empty;

@@ -5,7 +5,7 @@ using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
 
-/// <summary>Fighters as the game has them, on open ground.</summary>
+/// <summary>The game's own fighters on open ground.</summary>
 public sealed class FightTests : IDisposable
 {
     /// <summary>More find rarer faults. 500 take three times as long.</summary>
@@ -28,13 +28,13 @@ public sealed class FightTests : IDisposable
     public void Dispose() => battle.Dispose();
 
     [Fact]
-    public void ArmiesFightToTheEndAndAlikeWhenTicksAreSimulatedAgain()
+    public void ArmiesFightToTheEndWithTheSameResultAfterRollbacks()
     {
         var fighters = ArmyCommander.JoinBattle();
         battle.InTick(() =>
         {
             ArmyCommander.SpawnArmies(AuthoredTables.ReadFighters(), armies);
-            // With all that perks can do, each on somebody.
+            // Covers all perks, each on some unit.
             int next = 0;
             var perks = battle.world.GetFeature<UnitPerksFeature>()!.perks;
             foreach (var unit in fighters.units)
@@ -67,7 +67,7 @@ public sealed class FightTests : IDisposable
     [Theory]
     [InlineData(fiddler, 4)]
     [InlineData(needler, 8)]
-    public void TwoWhoMeetFightUntilOneFalls(int type, int distance)
+    public void TwoEnemiesFightUntilOneDies(int type, int distance)
     {
         var (one, two) = (Entity.Empty, Entity.Empty);
         battle.InTick(() =>
@@ -82,7 +82,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void ALampwrightHealsTheHurtAndStaysOutOfFights()
+    public void ALampwrightHealsAlliesAndAvoidsFights()
     {
         var (healer, friend, foe) = (Entity.Empty, Entity.Empty, Entity.Empty);
         battle.InTick(() =>
@@ -96,7 +96,7 @@ public sealed class FightTests : IDisposable
         battle.Run(150);
         Assert.Equal(friend.Read<UnitHealthMaxRuntime>().value, friend.Read<UnitHealthRuntime>().value);
         Assert.False(friend.Has<LastHitter>());
-        // Some of the light falls on its bearer.
+        // The healer heals itself a little.
         Assert.Equal(healer.Read<UnitHealthMaxRuntime>().value, healer.Read<UnitHealthRuntime>().value);
         battle.InTick(() => foe.SetPosition(new float3(0f, 0f, -60f)));
         battle.Run(30);
@@ -104,7 +104,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void AnIdleUnitGoesForWhoeverHitsItFromAfar()
+    public void AnIdleUnitAttacksADistantAttacker()
     {
         var (victim, attacker) = (Entity.Empty, Entity.Empty);
         battle.InTick(() =>
@@ -137,7 +137,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void OnAnAttackOrderAllFightWhomeverTheyMeetAndThenGoOn()
+    public void OnAnAttackOrderUnitsFightEnemiesOnTheWay()
     {
         var place = new float3(60f, 0f, 0f);
         var enemies = new List<Entity>();
@@ -158,7 +158,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void AFlyerLeadsNobodyRoundTheRocks()
+    public void GroundUnitsDoNotFollowFlyersPaths()
     {
         battle.Dispose();
         using var narrows = TestBattle.Start(mapId: 4);
@@ -184,7 +184,7 @@ public sealed class FightTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void OnAnAttackOrderTheQuickWalkWithTheSlowAndWhoIsBehindHurries(bool againstHall)
+    public void OnAnAttackOrderFastUnitsWaitAndLateOnesHurry(bool againstHall)
     {
         var own = new List<Entity>();
         battle.InTick(() =>
@@ -194,7 +194,7 @@ public sealed class FightTests : IDisposable
             foreach (var (type, x) in ((int, float)[])[(fiddler, -60f), (fiddler, -60f), (fiddler, -60f), (piper, -60f), (piper, -120f)])
                 own.Add(ArmyCommander.Spawn(type, player: 1, new float3(x, 0f, own.Count * 4f - 10f)));
         });
-        // Somebody who is slow when the order comes holds up the others only until he is well again.
+        // A unit that is slowed during the order only delays the others until it recovers.
         battle.InTick(() => own[0].Get<Speed>().value *= 0.3f);
         battle.Run(5);
         battle
@@ -208,7 +208,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void FromThreeMinutesOnAHallLosesMoreByTheSameHit()
+    public void AfterThreeMinutesHallsTakeMoreDamage()
     {
         float early = LossAt(180f),
             late = LossAt(360f);

@@ -6,7 +6,7 @@ using NetworkModule = Orrery.Gameplay.NetworkModule;
 
 namespace Orrery.Testing;
 
-/// <summary>Player 2 of a match on this machine sends rubbish: packets of every kind of command, changed in a few places.</summary>
+/// <summary>Player 2 of a local match, who sends invalid packets: commands of every kind, changed in a few places.</summary>
 sealed class HostilePeer : ITransporter
 {
     const int number = 2;
@@ -20,7 +20,7 @@ sealed class HostilePeer : ITransporter
     public int sender => number;
     public bool isGuarded => false;
 
-    /// <summary>Ticks in which the other player has got a command that he has not given.</summary>
+    /// <summary>Ticks in which the other player got a command without sending one.</summary>
     public int ordersForOthers => foreignOrders.count;
 
     public static HostilePeer Join(World world, int seed)

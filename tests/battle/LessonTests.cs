@@ -24,7 +24,7 @@ public sealed class LessonTests : IDisposable
     }
 
     [Fact]
-    public void WhoDoesWhatTheFirstLessonSaysWinsWithinTwoMinutes()
+    public void FollowingTheFirstLessonWinsWithinTwoMinutes()
     {
         using var battle = TestBattle.Start(mapId: 6, bots: true);
         Follow(
@@ -50,7 +50,7 @@ public sealed class LessonTests : IDisposable
     }
 
     [Fact]
-    public void WhoDoesNothingGetsAHintAndDoesNotLoseTheFirstLesson()
+    public void AnIdlePlayerGetsAHintAndDoesNotLoseTheFirstLesson()
     {
         using var battle = TestBattle.Start(mapId: 6, bots: true);
         battle.Run((int)(180 / TestBattle.tick));
@@ -59,7 +59,7 @@ public sealed class LessonTests : IDisposable
     }
 
     [Fact]
-    public void WhoDoesWhatTheSecondLessonSaysWinsBeforeTheSeaComesBack()
+    public void FollowingTheSecondLessonWinsBeforeSuddenDeath()
     {
         using var battle = TestBattle.Start(mapId: 7, bots: true);
         Follow(
@@ -83,13 +83,13 @@ public sealed class LessonTests : IDisposable
             }
         );
         Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], told.Where(static text => !text.EndsWith("Hint")));
-        // While his fighters are at it he has time to read where mana comes from.
+        // While the fighters are busy, the player has time for hints about mana.
         Assert.Contains("Lesson.Clam.Hint", told);
         Assert.Contains("Lesson.Shell.Hint", told);
     }
 
     [Fact]
-    public void WhoNeverAttacksDoesNotWinTheSecondLessonAndStillReadsWhatToDo()
+    public void WithoutAttacksTheSecondLessonShowsAHintAndGoesOn()
     {
         using var battle = TestBattle.Start(mapId: 7, bots: true);
         battle.Run((int)(8 / TestBattle.tick));
@@ -101,9 +101,9 @@ public sealed class LessonTests : IDisposable
         Assert.False(battle.state.gameOver);
     }
 
-    // The army falls, and what he builds comes before the card that he is asked for.
+    // The army dies, and the player builds before playing the requested card.
     [Fact]
-    public void WhoStormsAheadInTheSecondLessonStillFindsHisWay()
+    public void AnEarlyAttackDoesNotBreakTheSecondLesson()
     {
         using var battle = TestBattle.Start(mapId: 7, bots: true);
         Send(battle, "Foe's hall");
@@ -126,7 +126,7 @@ public sealed class LessonTests : IDisposable
 
     void NoteEnd() => shown = null;
 
-    // As a beginner does: he reads, then does it, and again every few seconds while nothing else is said.
+    // Plays like a beginner: reads, then acts, and repeats it every few seconds until the next text.
     void Follow(TestBattle battle, int seconds, Action<string> answer)
     {
         const int reading = 30,

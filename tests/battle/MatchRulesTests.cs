@@ -29,7 +29,7 @@ public sealed class MatchRulesTests
     }
 
     [Fact]
-    public void WhoLeavesLeavesTheVictoryToTheOther()
+    public void LeavingAMatchGivesTheOtherPlayerTheVictory()
     {
         using var battle = TestBattle.Start();
         battle.Run(10);
@@ -39,7 +39,7 @@ public sealed class MatchRulesTests
     }
 
     [Fact]
-    public void NobodyGivesUpABattleThatIsOver()
+    public void AFinishedBattleCannotBeForfeited()
     {
         using var battle = TestBattle.Start();
         battle.Run(10);
@@ -49,7 +49,7 @@ public sealed class MatchRulesTests
         players.OnPlayerDisconnected(1);
         battle.Run(10);
         Assert.False(PlayerOf(battle, 1).Has<IsLooser>());
-        // The other one's machine hears that the winner has gone, and ends the battle for him.
+        // The other client learns that the winner has left, and ends the battle.
         var network = battle.world.GetModule<NetworkModule>()!;
         network.RPC(players, network.handlers.First(static call => call.Value.Method.Name == "DeletePlayer_RPC").Key, 1);
         battle.Run(10);
@@ -57,7 +57,7 @@ public sealed class MatchRulesTests
     }
 
     [Fact]
-    public void TheTideEndsAMatchThatNobodyWins()
+    public void SuddenDeathEndsAMatchWithoutAWinner()
     {
         var messages = new List<string>();
         void Note(string text, float seconds) => messages.Add(text);

@@ -7,29 +7,29 @@ using UnitType = Orrery.Gameplay.UnitType;
 
 namespace Orrery.Tests;
 
-public sealed class MatchOfTwoTests : IDisposable
+public sealed class MatchSimulationTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("replays-").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void AStoredMatchTakesTheSameCourseAgain()
+    public void AReplayHasTheSameResultAsTheMatch()
     {
         using var engine = StartEngine();
-        MatchOfTwo.Load(engine, MatchOfTwo.parameters);
+        TwoPlayerMatch.Load(engine, TwoPlayerMatch.parameters);
         var input = Worlds.current.GetFeature<InputFeature>()!;
-        do MatchOfTwo.Run(engine, ticks: 30);
+        do TwoPlayerMatch.Run(engine, ticks: 30);
         while (Worlds.current.HasSharedData<StartGameTimeout>());
         for (int i = 0; i < 8; i++)
         {
             input.MoveAllUnits(new PlayerActionMoveAllUnits { position = new float3(i * 9f - 30f, 0f, 5f) });
-            MatchOfTwo.Run(engine, ticks: 40);
+            TwoPlayerMatch.Run(engine, ticks: 40);
         }
         var first = FirstWalker();
         input.SelectUnits(new PlayerActionSelectUnits { bounds = new Hollin.Bounds(first.GetPosition(), new float3(9f)) });
         input.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = first.GetPosition(), position = new float3(0f, 0f, 20f) });
-        MatchOfTwo.Run(engine, ticks: 40);
+        TwoPlayerMatch.Run(engine, ticks: 40);
         var end = Worlds.current.GetCurrentTick();
         var places = Places();
         float seconds = Worlds.current.ReadSharedData<Orrery.Gameplay.GameTime>().elapsed;
@@ -38,13 +38,13 @@ public sealed class MatchOfTwoTests : IDisposable
 
         var replay = Assert.Single(Replays.Load());
         Assert.Equal(seconds, replay.seconds);
-        MatchOfTwo.Load(engine, replay.CreateParameters() with { showUI = false });
+        TwoPlayerMatch.Load(engine, replay.CreateParameters() with { showUI = false });
         Worlds.current.networkModule!.SetReplayMode(true);
         bool showedSelection = false,
             showedWay = false;
         while (Worlds.current.GetCurrentTick() < end)
         {
-            MatchOfTwo.Run(engine, ticks: 1);
+            TwoPlayerMatch.Run(engine, ticks: 1);
             showedSelection |= engine.scenes.FindFirst<SelectionRectView>() != null;
             showedWay |= engine.scenes.FindFirst<PathRenderer>() != null;
         }
@@ -53,9 +53,9 @@ public sealed class MatchOfTwoTests : IDisposable
         Leave(engine);
     }
 
-    /// <summary>Matches are numbered by it.</summary>
+    /// <summary>The clock numbers the matches.</summary>
     [Fact]
-    public void TheLastMatchIsKeptAlsoWhenTheServersClockWasAheadOfIt()
+    public void TheLastReplayIsKeptEvenIfTheServersClockWasAhead()
     {
         using var engine = StartEngine();
         foreach (long match in Enumerable.Range(100, 20).Append(7))
@@ -70,7 +70,7 @@ public sealed class MatchOfTwoTests : IDisposable
     {
         using var battle = TestBattle.Start();
         var world = battle.world;
-        // As in a match between people.
+        // As in a match between players.
         world.settings.frameFixType = FrameFixBehaviour.AsyncOverMillisecondsPerFrame;
         world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new SlowSystem());
         battle.Run(frames: 3, seconds: 1f);
@@ -91,26 +91,26 @@ public sealed class MatchOfTwoTests : IDisposable
     }
 
     [Fact]
-    public void AReplayKeepsTheLimitsOfItsTime()
+    public void AReplayUsesTheDivisionLimitsOfItsMatch()
     {
         using var engine = StartEngine();
         var local = Battle.account;
-        var match = MatchOfTwo.parameters;
-        // Without a building the division alone says how good the hall is.
+        var match = TwoPlayerMatch.parameters;
+        // Without building cards, only the division decides the hall's level.
         foreach (var player in match.matchInfo!.Players)
         foreach (var unit in player.Units.Where(unit => local.IsType(unit.UnitId, Cindermoor.Interop.UnitType.Building)).ToArray())
             player.Units.Remove(unit);
         try
         {
             Battle.account = new AccountInTour(local, buildingsLevel: 3);
-            MatchOfTwo.Load(engine, match);
-            MatchOfTwo.Run(engine, ticks: 5);
+            TwoPlayerMatch.Load(engine, match);
+            TwoPlayerMatch.Run(engine, ticks: 5);
             engine.RunUntil(Worlds.current.GetModule<ReplaysModule>()!.SaveReplay());
             Leave(engine);
 
             Battle.account = new AccountInTour(local, buildingsLevel: 5);
-            MatchOfTwo.Load(engine, Assert.Single(Replays.Load()).CreateParameters() with { showUI = false });
-            MatchOfTwo.Run(engine, ticks: 5);
+            TwoPlayerMatch.Load(engine, Assert.Single(Replays.Load()).CreateParameters() with { showUI = false });
+            TwoPlayerMatch.Run(engine, ticks: 5);
             var hall = Worlds.current.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1).Read<PlayerBuildingsDeck>().deck[0];
             Assert.Equal((UnitType.MainBase, 3), (hall.type, hall.upgradeLevel));
             Leave(engine);
@@ -122,16 +122,16 @@ public sealed class MatchOfTwoTests : IDisposable
     }
 
     [Fact]
-    public void RubbishFromAnotherPlayerDoesNothingForHimAndNothingToOthers()
+    public void InvalidPacketsOfAPlayerHaveNoEffect()
     {
         using var engine = StartEngine();
-        MatchOfTwo.Load(engine, MatchOfTwo.parameters);
-        MatchOfTwo.Run(engine, ticks: 20);
+        TwoPlayerMatch.Load(engine, TwoPlayerMatch.parameters);
+        TwoPlayerMatch.Run(engine, ticks: 20);
         var peer = HostilePeer.Join(Worlds.current, seed: 1);
         for (int i = 0; i < 100; i++)
         {
             peer.Send(packets: 300);
-            MatchOfTwo.Run(engine, ticks: 1);
+            TwoPlayerMatch.Run(engine, ticks: 1);
         }
         Assert.InRange(Worlds.current.GetModule<NetworkModule>()!.droppedPackets, 20_000, 30_000);
         Assert.Equal(0, peer.ordersForOthers);
@@ -152,7 +152,7 @@ public sealed class MatchOfTwoTests : IDisposable
         bool hasLeft = false;
         Battle.current!.Exit(() => hasLeft = true);
         while (!hasLeft)
-            engine.RunFrame(MatchOfTwo.tick);
+            engine.RunFrame(TwoPlayerMatch.tick);
     }
 
     static Entity FirstWalker()
@@ -171,7 +171,7 @@ public sealed class MatchOfTwoTests : IDisposable
         return string.Join('\n', places);
     }
 
-    /// <summary>The tour that runs now has one division.</summary>
+    /// <summary>An account in a tour with these limits.</summary>
     sealed class AccountInTour(IBattleAccount local, int buildingsLevel) : IBattleAccount
     {
         public Cindermoor.Interop.UserProfile.Types.Base profile => local.profile;

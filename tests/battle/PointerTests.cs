@@ -5,13 +5,13 @@ using Orrery.Views;
 
 namespace Orrery.Tests;
 
-public sealed class PressTests
+public sealed class PointerTests
 {
     const int crossing = 2,
         fiddler = 1101,
         fighters = 120;
 
-    /// <summary>Those who have just taken a ruin stand before it.</summary>
+    /// <summary>Units that have just taken a ruin stand before it.</summary>
     [Theory]
     [InlineData(1, false, true), InlineData(1, true, false), InlineData(2, false, true)]
     public void AUnitInFrontOfABuildingOnlyTakesTheClickThatRemovesItFromAGroup(int owner, bool isInGroup, bool opens)
@@ -42,9 +42,9 @@ public sealed class PressTests
         Assert.Equal((opens, false), (battle.ViewOf(plot)!.figure!.isSelected, unit.Has<UnitMultiselectGroup>()));
     }
 
-    /// <summary>Sixty against sixty, in the thick of it.</summary>
+    /// <summary>60 against 60 units in a dense fight.</summary>
     [Fact]
-    public void InAGreatFightThePointerMeansWhomTheEyeMeans()
+    public void InADenseFightThePointerHitsTheVisibleUnit()
     {
         using var battle = TestBattle.Start(crossing);
         var army = new List<Entity>();
@@ -114,14 +114,14 @@ public sealed class PressTests
             return ground;
         }
 
-        // As the simulation finds him, which is told a place.
+        // Finds a unit by the place that the simulation receives.
         Entity FindOwn(float3 ground)
         {
             var feature = battle.world.GetFeature<PlayerMoveUnitsFeature>()!;
             return feature.GetNearestUnitToMove(in player, feature.GetPointOf(Bodies.FindOwn(battle.world, in player, in ground)));
         }
 
-        // By the first of one's own who can fight him at all.
+        // Uses the first own unit that can attack this enemy.
         Entity FindTarget(float3 ground, Entity meant)
         {
             var source = own.Find(unit => UnitUtils.CanDamage(in unit, in meant, checkHealAbility: false, checkConnection: false));

@@ -13,17 +13,17 @@ public sealed class RefereeTests
 {
     const int ticks = 1500;
 
-    /// <summary>What a server passes on is enough to know each tick of the match, and what everybody has done in it.</summary>
+    /// <summary>The packets that a server relays are enough to replay each tick and to count each player's statistics.</summary>
     [Fact]
-    public void AMatchTakesTheSameCourseForItsReferee()
+    public void TheRefereeReplaysTheSameMatch()
     {
         using var engine = new Engine();
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
-        var parameters = MatchOfTwo.parameters;
+        var parameters = TwoPlayerMatch.parameters;
         var match = parameters.matchInfo!;
         (match.MatchWithBot, match.BotLevel, match.Players[1].Profile.Id) = (true, BotLevel.Hard, 0);
-        MatchOfTwo.Load(engine, parameters);
+        TwoPlayerMatch.Load(engine, parameters);
         var (world, serializer, course) = (Worlds.current, new LoamPackSerializer(), new List<Any>());
         var input = world.GetFeature<InputFeature>()!;
         var history = world.GetModule<StatesHistoryModule>()!;
@@ -32,13 +32,13 @@ public sealed class RefereeTests
         {
             if (world.GetCurrentTick().v % 20 == 0)
                 Command(input, random);
-            MatchOfTwo.Run(engine, ticks: 1);
+            TwoPlayerMatch.Run(engine, ticks: 1);
             var now = world.GetCurrentTick();
             if (now.v % 64 == 0)
                 course.Add(Pack(Hash(now, history.GetHashNow())));
         }
         course.AddRange(history.GetEvents().Where(static call => call.order == 1).Select(Pack));
-        // Whatever else he might try.
+        // All kinds of false calls.
         var lies = FalseCalls.Make(world, sender: 1, owner: 2, tick: 700).Where(static lie => lie.call.storeInHistory);
         course.AddRange(lies.Select(lie => Pack(lie.call with { localOrder = lie.call.localOrder + 100_000 })));
         var done = MatchStatistics.Create(world.GetCurrentTick());
@@ -46,13 +46,13 @@ public sealed class RefereeTests
         bool isGone = false;
         Battle.current!.Exit(() => isGone = true);
         while (!isGone)
-            MatchOfTwo.Run(engine, ticks: 1);
+            TwoPlayerMatch.Run(engine, ticks: 1);
 
         var time = System.Diagnostics.Stopwatch.StartNew();
         for (int again = 0; again < 2; again++)
         {
-            // By the same rules, but as somebody who doesn't play.
-            var nobody = new OneSide.Account(tables, new() { Id = -1, Avatar = new UserAvatar() });
+            // The same rules, but an account that doesn't play.
+            var nobody = new BattlePeer.Account(tables, new() { Id = -1, Avatar = new UserAvatar() });
             var seen = MatchReferee.Play(match, course, nobody, ticks);
             TestContext.Current.TestOutputHelper?.WriteLine($"{time.ElapsedMilliseconds} ms");
             Assert.Equal(ticks / 64, seen.hashes.Count);

@@ -14,7 +14,7 @@ public sealed class SharedRulesTests : IDisposable
     public void Dispose() => battle.Dispose();
 
     [Fact]
-    public void AZoneFallsToNobodyBeforeSomebodyElseTakesIt() =>
+    public void AZoneBecomesNeutralBeforeItChangesHands() =>
         battle.InTick(() =>
         {
             var (one, two, nobody) = (players.GetPlayerEntityByActorId(1), players.GetPlayerEntityByActorId(2), players.neutralPlayer);
@@ -93,7 +93,7 @@ public sealed class SharedRulesTests : IDisposable
     [InlineData(TargetBehaviour.Allies, true, true, true, true)]
     [InlineData(TargetBehaviour.Allies, true, true, false, false)]
     [InlineData(TargetBehaviour.Allies, false, true, true, false)]
-    public void UnitsActOnThoseWhomTheirTradeIsFor(TargetBehaviour behaviour, bool sameTeam, bool isHealer, bool isTargetHurt, bool expected) =>
+    public void UnitsOnlyTargetWhatTheyCanAffect(TargetBehaviour behaviour, bool sameTeam, bool isHealer, bool isTargetHurt, bool expected) =>
         battle.InTick(() =>
         {
             var source = battle.world.AddEntity("Source");
@@ -109,7 +109,7 @@ public sealed class SharedRulesTests : IDisposable
             target.Set(new UnitHealthMaxRuntime { value = 2f });
             target.Set(new Team { id = sameTeam ? 0u : 1u });
             Assert.Equal(expected, UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
-            // Whoever holds aspects gets the same answer.
+            // Aspects give the same answer.
             Assert.Equal(expected, UnitUtils.CanDamage(source.GetUnitRO(), target.GetUnitRO(), checkHealAbility: true, checkConnection: false));
             source.Set(new UnitAttackLayer { value = Layer.Air });
             Assert.False(UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
@@ -118,7 +118,7 @@ public sealed class SharedRulesTests : IDisposable
         });
 
     [Fact]
-    public void TheMinuteOfActionsEndsWithoutFurtherActions()
+    public void ActionsPerMinuteAreUpdatedWithoutFurtherActions()
     {
         var player = players.GetPlayerEntityByActorId(1);
         battle.InTick(() =>

@@ -29,13 +29,13 @@ public sealed class SightTests
         battle.InTick(() => unit.Destroy());
         battle.Run(1);
         Assert.False(fog.IsPointVisibleToPlayer(dark, one));
-        // Whoever asks right after a rollback, before any tick, must not see the later fog.
+        // Right after a rollback, before any tick, queries must not see the later fog.
         battle.state.CopyFrom(before);
         Assert.True(fog.IsPointVisibleToPlayer(dark, one));
     }
 
     [Fact]
-    public void AnEnemyIsHiddenUntilSomebodySeesHim()
+    public void AnEnemyIsHiddenUntilAUnitSeesIt()
     {
         using var battle = StartWithBasesOnly();
         var (one, two) = (Player(battle, 1), Player(battle, 2));
@@ -57,7 +57,7 @@ public sealed class SightTests
     }
 
     [Theory, InlineData(1101, false), InlineData(1112, true)]
-    public void MistHidesFromAllButGulls(int scout, bool sees)
+    public void OnlyGullsSeeIntoMist(int scout, bool sees)
     {
         using var battle = StartWithBasesOnly();
         var (one, two) = (Player(battle, 1), Player(battle, 2));
@@ -88,7 +88,7 @@ public sealed class SightTests
         battle.InTick(() => building.Destroy());
         battle.Run(10);
         Assert.True(IsShown(battle, memory));
-        // Where it is remembered it can still be chosen as a target.
+        // A remembered building can still be chosen as a target.
         Assert.Contains(memory, Targets(battle, memory.GetPosition()));
 
         battle.InTick(() => scout.SetPosition(dark));
@@ -97,7 +97,7 @@ public sealed class SightTests
     }
 
     [Fact]
-    public void WhoShootsFartherThanHeSeesComesNearEnoughToARememberedBuilding()
+    public void LongRangeUnitsApproachARememberedBuildingUntilTheySeeIt()
     {
         const int urchineer = 1108;
         using var battle = StartWithBasesOnly();
@@ -118,7 +118,7 @@ public sealed class SightTests
     }
 
     [Fact]
-    public void OnlyWhoRemembersABuildingCanBeSentAgainstIt()
+    public void OnlyRememberedBuildingsCanBeTargeted()
     {
         using var battle = StartWithBasesOnly();
         var (one, two) = (Player(battle, 1), Player(battle, 2));
@@ -159,7 +159,7 @@ public sealed class SightTests
     }
 
     [Fact]
-    public void WhatMovingThingsShowFollowsFromWhereTheyAreNow()
+    public void IncrementalSightEqualsARecount()
     {
         var random = new Random(7);
         var moving = new SightCounts(24, 16);
@@ -200,7 +200,7 @@ public sealed class SightTests
                 if (unit.Has<IsUnit>() && UnitUtils.GetOwner(unit).Read<PlayerMainBase>().entity != unit)
                     unit.Destroy();
         });
-        // Until then everybody sees what the map has given to the players.
+        // At first, everybody sees the players' initial units.
         battle.Run(100);
         return battle;
     }

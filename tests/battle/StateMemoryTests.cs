@@ -16,7 +16,7 @@ public sealed unsafe class StateMemoryTests
     static readonly HashSet<Type> collections = [typeof(Owned.List<>), typeof(Owned.Dictionary<,>), typeof(Owned.MemArrayAllocator<>)];
 
     [Fact]
-    public void ComponentsLookAfterEverythingThatTheyOwn()
+    public void ComponentsFreeAndCopyEverythingTheyOwn()
     {
         ComponentsInitializer.InitTypeId();
         var faults = new List<string>();

@@ -11,7 +11,7 @@ public sealed class SyncTests
     const int yard = 1003;
 
     [Fact]
-    public void EveryTickEndsAlikeWhenItIsSimulatedAgain()
+    public void RepeatedTicksGiveTheSameState()
     {
         using var battle = TestBattle.Start(bots: true);
         var players = battle.world.GetFeature<PlayersFeature>()!;

@@ -23,10 +23,10 @@ public sealed class TableTests
         Assert.Equal(number, table.Get(key, out float f) ? f : null);
     }
 
-    /// <summary>As programs for sheets write them.</summary>
+    /// <summary>Variants written by spreadsheet programs.</summary>
     [Theory]
     [InlineData("1,live,test\nhall,1,2\nplot,2"), InlineData("1,live\r\nhall,1\r\nplot,2\r\n\r\n"), InlineData("1,live\nplot,2\nhall\n")]
-    public void AWholeSheetMayEndInManyWays(string text)
+    public void SheetsWithDifferentLineEndingsAreRead(string text)
     {
         var (table, data) = (new GDSystem(), new GDData());
         Assert.True(table.Update(new GDTables.Sheet(text).text, "live", data));

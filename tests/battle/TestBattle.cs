@@ -10,8 +10,8 @@ sealed class TestBattle : IDisposable
 {
     public const float tick = 0.033f;
 
-    // At least half a minute. Frames, unlike seconds, wait for a busy machine too.
-    const int patience = 30_000;
+    // At least half a minute, and longer on a busy machine.
+    const int maxLoadFrames = 30_000;
 
     readonly Engine engine = new();
     bool bots;
@@ -28,15 +28,15 @@ sealed class TestBattle : IDisposable
     public World world => Worlds.current;
     public OrreryState state => world.GetState<OrreryState>();
 
-    /// <summary>What the player was told when the battle could not load. Only <see cref="StartBroken"/> leaves one.</summary>
+    /// <summary>The message shown when the battle failed to load. Only set after <see cref="StartBroken"/>.</summary>
     public string? failure { get; private set; }
 
-    /// <summary>Returns when the game has started; a load that fails fails the test, with what the player would be told.</summary>
+    /// <summary>Returns after the game has started. A failed load fails the test with the player's message.</summary>
     /// <param name="folder">Content other than the game's own.</param>
-    /// <param name="bots">The other player has a bot. Without one his units stay where they are.</param>
+    /// <param name="bots">Adds a bot for the other player, whose units don't move otherwise.</param>
     public static TestBattle Start(int mapId = 1, string? folder = null, bool bots = false) => Start(battle => battle.Open(Custom(mapId)), folder, bots);
 
-    /// <summary>For content that no battle can be made of.</summary>
+    /// <summary>For content that can't be loaded.</summary>
     public static TestBattle StartBroken(int mapId = 1, string? folder = null) => Start(battle => battle.Load(Custom(mapId)), folder);
 
     /// <summary>The battle behind the main screen, where a frame is a tick of half a second.</summary>
@@ -55,7 +55,7 @@ sealed class TestBattle : IDisposable
             bots: true
         );
 
-    /// <summary>On the duel map as somebody has changed it in the workshop, with a bot as the other player.</summary>
+    /// <summary>Starts an edited duel map, with a bot as the other player.</summary>
     public static TestBattle StartOnEdited(Action<MapData> edit) =>
         Start(
             battle =>
@@ -105,14 +105,14 @@ sealed class TestBattle : IDisposable
             engine.RunFrame(seconds);
     }
 
-    /// <summary>None for a unit that nothing shows.</summary>
+    /// <summary>Null for a unit without a view.</summary>
     public UnitView? ViewOf(Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(unit) is UnitView view && view.entity == unit ? view : null;
 
     /// <summary>Does something within a tick, as the game's own systems do. A rollback does not repeat it.</summary>
     public void InTick(Action action)
     {
         var step = new SingleStep { action = action };
-        // Where players' commands ask for paths, too: earlier in the tick movement would forget the request.
+        // Players' commands request paths here, too: earlier in the tick, movement would drop the request.
         world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(step);
         while (step.action != null)
             Run(1);
@@ -120,7 +120,7 @@ sealed class TestBattle : IDisposable
             System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(error);
     }
 
-    /// <summary>Nobody who is on the map can be hurt from now on, so nobody fights.</summary>
+    /// <summary>Makes all units on the map invulnerable, so that they don't fight.</summary>
     public void MakePeace() =>
         InTick(() =>
         {
@@ -132,7 +132,7 @@ sealed class TestBattle : IDisposable
     {
         Battle.onFailed -= Fail;
         engine.Dispose();
-        // Its own end would need frames; whoever comes next is in no battle.
+        // Ending the battle itself would need frames.
         BattleHost.current = null;
     }
 
@@ -149,7 +149,7 @@ sealed class TestBattle : IDisposable
         Battle.CreateAndLoad(parameters);
         for (int frame = 0; failure == null && !(Battle.current?.state == Battle.State.Loaded && state.gameIsStarted); frame++)
         {
-            Assert.True(frame < patience, "The battle did not start.");
+            Assert.True(frame < maxLoadFrames, "The battle did not start.");
             engine.RunFrame(tick);
             // Content is read in the background, while frames without a window take no time.
             Thread.Sleep(1);
@@ -163,7 +163,7 @@ sealed class TestBattle : IDisposable
 
     void Fail(string text) => failure = text;
 
-    /// <summary>Tests begin where players may act.</summary>
+    /// <summary>Lets tests start after the countdown.</summary>
     sealed class NoCountdown(Tick start) : SystemBase, IAdvanceTick
     {
         public void AdvanceTick(in float deltaTime)

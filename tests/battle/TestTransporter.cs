@@ -3,15 +3,15 @@ using Orrery.Gameplay;
 
 namespace Orrery.Testing;
 
-/// <summary>Brings what the test wants, by the server or straight from another player.</summary>
-sealed class TestLine : ITransporter
+/// <summary>Delivers packets as the server or as another player.</summary>
+sealed class TestTransporter : ITransporter
 {
     readonly Queue<(int sender, byte[] bytes)> packets = [];
 
     public int sender { get; private set; }
     public bool isGuarded => sender == Loam.ECS.NetworkModuleBase.SERVER;
 
-    public void Bring(int sender, HistoryEvent call) => packets.Enqueue((sender, new LoamPackSerializer().Serialize(call)));
+    public void Deliver(int sender, HistoryEvent call) => packets.Enqueue((sender, new LoamPackSerializer().Serialize(call)));
 
     public bool IsConnected() => true;
 

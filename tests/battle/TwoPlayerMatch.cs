@@ -5,8 +5,8 @@ using Orrery.Gameplay;
 
 namespace Orrery.Testing;
 
-/// <summary>A match between two people of whom this machine is the first, and the other one whatever sends packets.</summary>
-static class MatchOfTwo
+/// <summary>A match between two players: this machine is the first, the source of packets is the second.</summary>
+static class TwoPlayerMatch
 {
     public const float tick = 0.033f;
 

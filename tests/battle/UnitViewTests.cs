@@ -12,7 +12,7 @@ public sealed class UnitViewTests
     const int lampwright = 1104;
 
     [Fact]
-    public void AStunnedFighterStandsStillInTheMiddleOfAStep()
+    public void AStunnedFighterStopsItsAnimation()
     {
         using var battle = TestBattle.Start();
         var unit = FirstFighter(battle);
@@ -40,7 +40,7 @@ public sealed class UnitViewTests
     }
 
     [Fact]
-    public void AnArrowThatCatchesSomebodyIsFeltOnce()
+    public void CatchingAUnitWithAnArrowVibratesOnce()
     {
         using var battle = TestBattle.Start();
         var unit = FirstFighter(battle);
@@ -98,15 +98,15 @@ public sealed class UnitViewTests
         Assert.Equal(2, figure.side);
         battle.InTick(() => unit.Destroy());
         battle.Run(5);
-        // Its end is played before it leaves the picture.
+        // The death animation plays before it is removed.
         Assert.False(figure.isHidden || figure.isRemoved);
         battle.Run(35);
         Assert.True(figure.isRemoved);
     }
 
-    /// <summary>A late command puts another fighter in the place of the one that is seen already.</summary>
+    /// <summary>A late command replaces a fighter that is already displayed.</summary>
     [Fact]
-    public void ARollbackShowsWhoIsThereNow()
+    public void ARollbackReplacesDisplayedFighters()
     {
         using var battle = TestBattle.StartOnOpenGround();
         battle.Run(5);
@@ -117,14 +117,14 @@ public sealed class UnitViewTests
         Assert.Equal(crab, Spawn(battle, Market.nautilus));
         battle.world.GetModule<ViewsModule>()!.ImmediatelyUpdateToTick(before);
         battle.Run(2);
-        // Nobody is seen to die.
+        // No death is shown.
         Assert.True(figure.isRemoved);
         Assert.NotSame(figure.model, battle.ViewOf(crab)!.figure!.model);
     }
 
-    /// <summary>Back in a replay, to when the fighter was hurt less: nothing has just happened to it.</summary>
+    /// <summary>After going back in a replay, the fighter has more health, but wasn't healed.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void WhoeverGoesElsewhereInAReplaySeesNobodyHealed(bool isPaused)
+    public void JumpingInAReplayShowsNoHealing(bool isPaused)
     {
         using var battle = TestBattle.Start();
         var unit = FirstFighter(battle);
@@ -165,9 +165,9 @@ public sealed class UnitViewTests
         }
     }
 
-    /// <summary>A healer is sent to friends, anybody else to foes: the colour tells who is meant.</summary>
+    /// <summary>Healers target allies, others enemies; the colour shows whose unit is meant.</summary>
     [Theory, InlineData(lampwright, 1), InlineData(Market.nautilus, 2)]
-    public void ADragPointsAtWhoIsMeant(int type, int targetsPlayer)
+    public void ADragMarksTheUnitThatItTargets(int type, int targetsPlayer)
     {
         using var battle = TestBattle.StartOnOpenGround();
         battle.Run(120);
@@ -197,7 +197,7 @@ public sealed class UnitViewTests
     }
 
     [Fact]
-    public void OnlyTheFallOfAHallShakesThePicture()
+    public void OnlyADestroyedHallShakesThePicture()
     {
         using var market = new Market();
         market.battle.Run(200);

@@ -24,14 +24,14 @@ public sealed class UpgradeGraphTests
     [InlineData(1, 1, null)]
     [InlineData(1, 7, null)]
     [InlineData(8, 1, null)]
-    public void TheShortestWayIsFoundAndOfEqualOnesTheFirstOffered(int from, int to, int[]? way)
+    public void TheShortestPathIsFoundAndTheFirstOfEqualOnes(int from, int to, int[]? way)
     {
         var graph = new UpgradeGraph();
         foreach (var (type, others) in offers)
             Assert.True(graph.AddNode(type, Array.ConvertAll(others, static id => new IsConvertable.Item { unitType = id })));
         graph.ScanGraph();
         Assert.Equal(way, graph.FindNextUpgradeSteps(from, to));
-        // Asked again, and after another question.
+        // The same after another query.
         graph.FindNextUpgradeSteps(5, 3);
         Assert.Equal(way, graph.FindNextUpgradeSteps(from, to));
     }

@@ -1,6 +1,6 @@
 namespace Hollin.Testing;
 
-/// <summary>Guards code that runs each tick or frame.</summary>
+/// <summary>For code that runs each tick or frame.</summary>
 static class Allocations
 {
     const int tries = 5;

@@ -2,7 +2,7 @@ namespace Hollin.Testing;
 
 static class Folders
 {
-    /// <summary>With all that lies in it.</summary>
+    /// <summary>Includes subfolders.</summary>
     public static void Copy(string from, string to)
     {
         foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))

@@ -1,6 +1,6 @@
 namespace Hollin.Testing;
 
-/// <summary>A server's time, which stands still until a test moves it. Its timers go by it too, one ring for each move.</summary>
+/// <summary>A server's clock that only tests move. Its timers follow it, and fire once per move.</summary>
 sealed class HeldClock : TimeProvider
 {
     readonly List<Timer> timers = [];
@@ -47,7 +47,7 @@ sealed class HeldClock : TimeProvider
             timer.callback();
     }
 
-    /// <summary>Somebody corrects the machine's clock: no time passes.</summary>
+    /// <summary>Like a corrected system clock: no time passes.</summary>
     public void Set(TimeSpan by)
     {
         lock (timers)

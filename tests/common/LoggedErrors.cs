@@ -6,8 +6,8 @@ using Xunit.v3;
 namespace Hollin.Testing;
 
 /// <summary>
-/// Errors that the program logged while a test ran. Loops over systems, scripts and views go on after a fault and only log
-/// it, so a test would pass all the same. Here it fails with the first one, unless it has taken them.
+/// Errors that the program logged during a test. Loops over systems, scripts and views only log exceptions and continue, so a test would pass. It
+/// fails with the first error, unless it has called <see cref="Take"/>.
 /// </summary>
 static class LoggedErrors
 {
@@ -15,7 +15,7 @@ static class LoggedErrors
 
     static LoggedErrors() => Log.MessageLogged += Keep;
 
-    /// <summary>What was logged since the last call; the test expects it.</summary>
+    /// <summary>Returns expected errors since the last call.</summary>
     public static List<string> Take()
     {
         lock (errors)

@@ -2,10 +2,7 @@ namespace Hollin.Testing;
 
 static class SetUp
 {
-    /// <summary>
-    /// What a test's helper does when it is made. If that fails, the helper gives back what it has: nobody could dispose of
-    /// it, and every later test would fail for want of an engine.
-    /// </summary>
+    /// <summary>Runs a test helper's set-up, and disposes the helper if it fails: the test couldn't, and later tests would get no engine.</summary>
     public static void OrGiveBack(this IDisposable owner, Action setUp)
     {
         try

@@ -6,7 +6,7 @@ namespace Hollin.Desktop.Tests;
 public sealed partial class ClipboardTests
 {
     [Fact]
-    public void AProgramThatHangsWithTheClipboardIsNotWaitedForLongerThanASecond() =>
+    public void AHangingClipboardBlocksForAtMostASecond() =>
         WindowTest.Run(engine =>
         {
             engine.host.clipboard = "own";
@@ -17,7 +17,7 @@ public sealed partial class ClipboardTests
             _ = XSetSelectionOwner(display, XInternAtom(display, "CLIPBOARD", 0), window, 0);
             _ = XSync(display, 0);
             long start = Stopwatch.GetTimestamp();
-            // While the machine stands still, this one does too.
+            // This timer also stops while the machine hangs.
             int tenths = 0;
             using (new Timer(_ => tenths++, null, 100, 100))
                 Assert.Equal("", engine.host.clipboard);

@@ -49,7 +49,7 @@ public sealed class GpuTests
         });
 
     [Fact]
-    public void DepthClipAndCullingKeepTheirPromise() =>
+    public void DepthClippingAndCullingWork() =>
         WindowTest.Run(engine =>
         {
             using var shader = new Shader("test", vertex, "#version 330\nuniform vec4 tint; out vec4 c; void main() { c = tint; }");
@@ -77,7 +77,7 @@ public sealed class GpuTests
         });
 
     [Fact]
-    public void ABrokenShaderNamesItselfAndTheFault() =>
+    public void AShaderErrorNamesTheShaderAndTheFault() =>
         WindowTest.Run(_ =>
         {
             var error = Assert.Throws<InvalidDataException>(() => new Shader("waves", vertex, "#version 330\nvoid main() { missing = 1; }"));

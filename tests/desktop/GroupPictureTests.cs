@@ -4,9 +4,9 @@ namespace Hollin.Desktop.Tests;
 
 public sealed class GroupPictureTests
 {
-    /// <summary>A software renderer draws a strip in each frame, and nobody shall see where they meet.</summary>
+    /// <summary>Software renderers draw one strip per frame; their seams must be invisible.</summary>
     [Fact]
-    public void APictureOfManyFramesLooksLikeOneOfASingleFrame() =>
+    public void APictureDrawnInStripsLooksLikeOneDrawnAtOnce() =>
         WindowTest.Run(engine =>
         {
             LookFiles.Register(engine.assets);

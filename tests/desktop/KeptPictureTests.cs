@@ -8,7 +8,7 @@ public sealed class KeptPictureTests
     [Theory]
     [InlineData(Hour.Day)]
     [InlineData(Hour.Night)]
-    public void AFightDrawnInItsChangesLooksLikeOneDrawnWhole(Hour hour) =>
+    public void DrawingOnlyChangesGivesTheSamePicture(Hour hour) =>
         WindowTest.Run(engine =>
         {
             LookFiles.Register(engine.assets);
@@ -25,7 +25,7 @@ public sealed class KeptPictureTests
                 if (i % 20 != 19)
                     continue;
                 var changed = Draw(engine, 0f);
-                // Whoever reads the scene's picture gets a new one in each frame.
+                // Readers of the scene's picture need a new one in each frame.
                 engine.drawing.keepsScene = true;
                 AssertAlike(Draw(engine, 0f), changed);
                 engine.drawing.keepsScene = false;

@@ -49,7 +49,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void StacksAreLeftAwayForAWhile()
+    public void StackTracesCanBeDisabledTemporarily()
     {
         Log.SetStackTraceMode(LogType.Warning, StackTraceMode.Full);
         using (new NoStackTrace(LogTypeFlags.Error | LogTypeFlags.Warning))

@@ -39,7 +39,7 @@ public sealed class BattlePictureTests : IDisposable
         engine.RunFrame(0.016f);
         gpu.isRecording = true;
         engine.RunFrame(0.016f);
-        // Twice the figure: its ink line and itself. What grows on the ground hides no line.
+        // The figure is drawn twice: ink line, then itself. Plants don't hide lines.
         string[] parts = ["patch of ground", "quads", "needler", "needler", "quads"];
         Assert.Equal(parts, gpu.calls.Select(static call => call.mesh).Where(parts.Contains).TakeLast(parts.Length));
     }
@@ -55,7 +55,7 @@ public sealed class BattlePictureTests : IDisposable
     }
 
     [Fact]
-    public void ARemovedFigureLeavesTheOthersAlone()
+    public void RemovingAFigureKeepsTheOthers()
     {
         var gpu = (HeadlessGpu)engine.gpu;
         var figures = Enumerable.Range(0, 5).Select(i => picture.Add("fighters/needler")).ToArray();
@@ -70,13 +70,13 @@ public sealed class BattlePictureTests : IDisposable
         engine.RunFrame(0.016f);
         Assert.Equal([0f, 1f, 2f, 1000f, 4f], figures.Select(static f => f.position.x));
         Assert.Equal([false, true, false, false, true], figures.Select(static f => f.isRemoved));
-        // Two in sight: shadows, ink lines and pictures. The program for far ones is only tried.
+        // Two are visible: shadows, ink lines and figures. The far shader is only built ahead.
         Assert.Equal([2, 2, 2], gpu.calls.Where(static c => c is { mesh: "needler", shader: not "figures, Picture, far" }).Select(static c => c.instances));
     }
 
     [Theory]
     [InlineData(0f, 60f)]
-    // Lamps grow brighter, too, and the light follows more closely.
+    // While night falls, light is updated more often.
     [InlineData(18f, 100f)]
     public void OnlyGroundThatFightersMoveOnIsLitInEachFrame(float secondsToNight, float most)
     {
@@ -97,7 +97,7 @@ public sealed class BattlePictureTests : IDisposable
         }
         foreach (var call in gpu.calls.Where(static call => call.mesh == "patch of ground" && !call.shader.Contains("Lit")))
             lit += call.instances;
-        // Under and beside the walker, and now and then all of it, since clouds drift: 600 patches in all.
+        // Patches near the walker, and sometimes all 600, since clouds drift.
         Assert.InRange(lit / 30f, 1f, most);
     }
 
@@ -128,7 +128,7 @@ public sealed class BattlePictureTests : IDisposable
         gpu.isRecording = true;
         for (int i = 0; i < 60; i++)
         {
-            // A shake.
+            // A camera shake.
             picture.LookAt(new float2(i < 20 ? i % 3 * 0.2f : 0f, 0f), 42f);
             engine.RunFrame(0.016f);
         }
@@ -136,7 +136,7 @@ public sealed class BattlePictureTests : IDisposable
     }
 
     [Fact]
-    public void KelpBendsAwayFromWhoeverWalksThroughIt()
+    public void KelpBendsAwayFromWalkingFigures()
     {
         var map = new GroundMap(10, 10, 5f);
         for (int i = 0; i < 100; i++)
@@ -152,7 +152,7 @@ public sealed class BattlePictureTests : IDisposable
         Walk(frames: 200);
         Assert.Equal(0f, tuft.attack);
 
-        // It is drawn as long as it grows there.
+        // Kelp is only drawn on maps that have it.
         var gpu = (HeadlessGpu)engine.gpu;
         gpu.isRecording = true;
         Walk(frames: 2);

@@ -30,7 +30,7 @@ public sealed class ModelFilesTests : IDisposable
     }
 
     [Fact]
-    public void EverythingThatTheLookIsMadeOfCanBeRead()
+    public void AllLookFilesCanBeRead()
     {
         LookFiles.Register(engine.assets);
         Assert.Empty(engine.assets.CheckAll("look", "models"));

@@ -28,7 +28,7 @@ public sealed class BattleTests
     }
 
     [Fact]
-    public void ABattleGoesOnWhereItStoodWhenTheMachineHasSlept()
+    public void ABattleContinuesWhereItWasAfterASuspension()
     {
         using var game = new TestGame();
         BattleAssets.Register(game.engine.assets);

@@ -6,7 +6,7 @@ namespace Orrery.Meta.Tests;
 public sealed class CastleTests
 {
     [Fact]
-    public void ATrainedCardLeavesTheDeckAndComesBackThereALevelHigher()
+    public void ATrainedCardLeavesTheDeckAndReturnsOneLevelHigher()
     {
         using var game = new TestGame();
         var (castles, inventory) = (Metagame.castles, Metagame.inventory);
@@ -26,7 +26,7 @@ public sealed class CastleTests
         Assert.True(game.WaitUntil(() => isShown));
         game.Run(castles.FinishAllTraining(TrainingCampType.Regular, default));
         Assert.Equal(card.data.Level + 1, inventory.GetCard(card.data.Id)!.data.Level);
-        // The basic one only kept its place.
+        // The basic card only filled in.
         Assert.True(game.WaitUntil(() => inventory.deck.Value!.HasCardId(card.data.Id)));
         game.AssertShowsWhatTheServerHas();
     }
@@ -42,7 +42,7 @@ public sealed class CastleTests
         var bought = game.Run(castles.PurchaseTavernUnit(tavern, tavern.Units[0], default));
         Assert.Equal(tavern.Units[0].Card, bought.data);
         game.AssertShowsWhatTheServerHas();
-        // His gold is gone, so that nothing is even asked.
+        // Without gold, the client doesn't call the server.
         Assert.Throws<NotEnoughFoundsException>(() => game.Run(castles.PurchaseTavernUnit(tavern, tavern.Units[1], default)));
         game.Run(castles.UpdateCastlesFromServerAsync(default));
         Assert.Equal(0, castles.CountTavernsOpened());
@@ -54,7 +54,7 @@ public sealed class CastleTests
     [Theory]
     // After a week one fire is full before the other.
     [InlineData(0, 8), InlineData(8, 18)]
-    public void FiresBringWhatTheirCounterShows(int days, int hours)
+    public void CampFiresPayTheDisplayedAmount(int days, int hours)
     {
         using var game = new TestGame();
         var castles = Metagame.castles;
@@ -66,7 +66,7 @@ public sealed class CastleTests
         int before = Metagame.inventory.wallet.gold.Value.Amount;
         game.Advance(TimeSpan.FromHours(hours));
         int shown = 0;
-        // The server's time may still have been under way for so long; the next ping tells it right.
+        // The server's time may have been delayed that much; the next ping corrects it.
         Assert.True(game.WaitUntil(() => (shown = castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice)) > 50));
         game.Run(castles.ClaimCampFire(default));
         Assert.InRange(Metagame.inventory.wallet.gold.Value.Amount - before, shown - 1, shown + 1);

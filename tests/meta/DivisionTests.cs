@@ -3,7 +3,7 @@ namespace Orrery.Meta.Tests;
 public sealed class DivisionTests
 {
     [Fact]
-    public void OneWeakCardLeadsADeckIntoNoOtherDivision()
+    public void OneWeakCardDoesNotChangeTheBestDivision()
     {
         using var game = new TestGame("sample-player");
         var fighters = Metagame
@@ -13,7 +13,7 @@ public sealed class DivisionTests
         Assert.Equal(10, fighters.Count);
         Assert.Equal([3, 3, 3, 2, 2, 1, 1], [Find(10, 0), Find(9, 1), Find(9, 0), Find(6, 3), Find(0, 9), Find(5, 0), Find(0, 0)]);
 
-        // The others are newcomers.
+        // The others are level 1.
         int? Find(int forThird, int forSecond)
         {
             for (int i = 0; i < fighters.Count; i++)

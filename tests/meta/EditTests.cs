@@ -2,7 +2,7 @@ using Grpc.Core;
 
 namespace Orrery.Meta.Tests;
 
-/// <summary>What the player changes faster than the server answers.</summary>
+/// <summary>Edits made before the server has answered earlier ones.</summary>
 public sealed class EditTests
 {
     [Fact]
@@ -24,14 +24,14 @@ public sealed class EditTests
     }
 
     [Fact]
-    public void ARefusedDeckGivesWayToTheServersOwn()
+    public void ARefusedDeckIsReplacedByTheServers()
     {
         using var game = new TestGame();
         PutSpareCard(Metagame.inventory.deck.Value!, tier: 1);
         game.faults.Fail("SetDecks", StatusCode.FailedPrecondition, times: 1);
         int failures = 0;
         Metagame.inventory.StoreDecksToServer(() => failures++);
-        // Nobody has refused this one.
+        // This edit isn't refused.
         var (slot, _, _) = PutSpareCard(Metagame.inventory.deck.Value!, tier: 3);
         Assert.True(game.WaitUntil(() => failures == 1 && App.CallsThrottle.UntilAnswered().IsCompleted));
         Assert.Equal([slot.data], Metagame.inventory.deck.Value!.CreateDataDiff().Slots);
@@ -41,7 +41,7 @@ public sealed class EditTests
     }
 
     [Fact]
-    public void ARefusedElixirLeavesLaterChangesAlone()
+    public void ARefusedElixirKeepsLaterEdits()
     {
         using var game = new TestGame();
         var inventory = Metagame.inventory;
@@ -58,7 +58,7 @@ public sealed class EditTests
     }
 
     [Fact]
-    public void AUsedUpElixirGivesItsPlaceToTheNext()
+    public void ANewElixirReplacesAUsedUpOne()
     {
         using var game = new TestGame();
         var inventory = Metagame.inventory;
@@ -100,12 +100,12 @@ public sealed class EditTests
     }
 
     [Fact]
-    public void ARefreshLeavesTheEditedDeckAlone()
+    public void ARefreshKeepsDeckEdits()
     {
         using var game = new TestGame();
         PutSpareCard(Metagame.inventory.deck.Value!, tier: 1);
         game.Run(Metagame.inventory.UpdateFromServerAsync());
-        // A team comes home without one of its cards.
+        // An expedition returns without one of its cards.
         var lost = new UnitInExpedition { UnitId = "bulwark-common", Status = UnitInExpedition.Types.UnitInExpeditionStatus.Dead };
         Metagame.expeditions.UpdateExpeditionContent(new Expedition { Status = Expedition.Types.ExpeditionStatus.Success, Units = { lost } });
         game.Run(App.CallsThrottle.UntilAnswered());

@@ -5,12 +5,12 @@ namespace Orrery.Meta.Tests;
 public sealed class ExpeditionTests
 {
     [Fact]
-    public void WhoTravelsComesBackOrDoesNot()
+    public void CardsReturnFromExpeditionsOrAreLost()
     {
         using var game = new TestGame();
         var (expeditions, inventory) = (Metagame.expeditions, Metagame.inventory);
         game.Run(expeditions.FetchExpeditions());
-        // Home before the next day brings other tasks.
+        // Back before the next day, which has other tasks.
         var journey = expeditions
             .currentExpeditions.Value!.Where(journey => journey.Duration.ToTimeSpan() < TimeSpan.FromHours(11))
             .MaxBy(journey => journey.DeathRate)!;
@@ -30,14 +30,14 @@ public sealed class ExpeditionTests
 
         game.Advance(journey.Duration.ToTimeSpan());
         game.Run(expeditions.FetchExpeditions());
-        // Nobody learns from a lost answer who has died, so the game asks again.
+        // A lost answer doesn't tell which cards died, so the game asks again.
         game.faults.LoseAnswer("CollectExpeditionRewards", times: 1);
         var answer = game.Run(expeditions.CollectExpeditionRewards(journey.Id));
         Assert.Equal(answer.Expedition.Status == Expedition.Types.ExpeditionStatus.Success, answer.Rewards.Count > 0);
         foreach (var unit in answer.Expedition.Units)
             Assert.Equal(unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Alive, inventory.GetCard(unit.UnitId) is { data.IsInExpedition: false });
         game.AssertShowsWhatTheServerHas();
-        // Whoever opens the window again before the answer asks twice.
+        // Reopening the window before the answer repeats the call.
         game.Run(expeditions.CollectExpeditionRewards(journey.Id));
         game.AssertShowsWhatTheServerHas();
         game.Run(expeditions.FetchExpeditions());

@@ -2,7 +2,7 @@ using Cindermoor.Interop;
 
 namespace Orrery.Meta.Tests;
 
-/// <summary>What a player owns and what his boards say, as text that can be compared.</summary>
+/// <summary>Describes a player's holdings and boards as text, for comparison.</summary>
 static class Figures
 {
     public static string OnServer(GetAllResponse server, Token tokens) =>
@@ -16,7 +16,7 @@ static class Figures
             tokens
         );
 
-    /// <summary>In the same words.</summary>
+    /// <summary>The client's, in the same format.</summary>
     public static string Shown()
     {
         var (inventory, quests) = (Metagame.inventory, Metagame.quests);

@@ -2,11 +2,11 @@ using Grpc.Core;
 
 namespace Orrery.Meta.Tests;
 
-/// <summary>Whatever the player does, the client shows what the server has.</summary>
+/// <summary>After each action, the client must show the server's state.</summary>
 public sealed class HoldingsTests
 {
     [Fact]
-    public void WhatIsClaimedUpgradedAndBoughtIsTheSameOnBothSides()
+    public void ClaimsUpgradesAndPurchasesMatchTheServer()
     {
         using var game = new TestGame();
         game.AssertShowsWhatTheServerHas();
@@ -58,7 +58,7 @@ public sealed class HoldingsTests
     [InlineData("ClaimQuestReward")]
     [InlineData("UpgradeCardLevel")]
     [InlineData("BuyItem")]
-    public void ALostAnswerBringsTheHoldingsAnew(string call)
+    public void ALostAnswerRefreshesTheHoldings(string call)
     {
         using var game = new TestGame();
         game.faults.LoseAnswer(call, times: 1);
@@ -75,7 +75,7 @@ public sealed class HoldingsTests
     }
 
     [Fact]
-    public void GoodsAreHandedOverAlsoWhenTheRefreshAfterwardsFails()
+    public void PurchasesAreDeliveredEvenIfTheRefreshFails()
     {
         using var game = new TestGame();
         var offer = Metagame.shop.GetShopItem("shards-medium")!;
@@ -85,7 +85,7 @@ public sealed class HoldingsTests
     }
 
     [Fact]
-    public void OneRewardCanBeHadOnce()
+    public void ARewardCanBeClaimedOnce()
     {
         using var game = new TestGame();
         var road = Metagame.quests.trophyRoad;
@@ -116,7 +116,7 @@ public sealed class HoldingsTests
     }
 
     [Fact]
-    public void MergedCardsMakeOneOnBothSides()
+    public void MergedCardsMatchTheServer()
     {
         using var game = new TestGame();
         var (inventory, rankUp) = (Metagame.inventory, Metagame.rankUp);

@@ -33,11 +33,11 @@ public sealed class PrivateBattleTests : IDisposable
     }
 
     [Fact]
-    public void TheHostGivesTheSignOnceBothAreReady()
+    public void TheHostStartsTheMatchOnceBothAreReady()
     {
         string code = game.Run(room.CreateLobby());
         game.Run(room.CreateAndRunLobby(code, [1]));
-        // Whoever comes first is host.
+        // The first player is the host.
         Assert.True(game.WaitUntil(() => room.lobbyMembers.Value.Members.Count == 1));
         using var other = game.Run(Guest.EnterAsync(game.address, code));
         Assert.True(game.WaitUntil(() => room.lobbyMembers.Value.Members.Count == 2));
@@ -59,10 +59,10 @@ public sealed class PrivateBattleTests : IDisposable
         room.StartMatch();
         Assert.True(game.WaitUntil(() => match != null));
         Assert.Equal((GameMode.Private, 1, 2), (match!.GameMode, match.MapId, match.Players.Count));
-        // The room is there for the next one.
+        // The room stays open for the next match.
         Assert.True(game.WaitUntil(() => !room.areAllReady.Value));
 
-        // He keeps the room alive by his pings.
+        // The client's pings keep the room open.
         game.Advance(TimeSpan.FromSeconds(6));
         room.MakeHost(room.lobbyMembers.Value.Members[1]);
         Assert.True(room.CanBeReady());
@@ -81,7 +81,7 @@ public sealed class PrivateBattleTests : IDisposable
         Enter();
         room.LeaveLobby();
         Enter();
-        // The next stay takes the place of this one.
+        // Entering again replaces the connection.
         Enter();
         Assert.Single(errors);
 

@@ -1,6 +1,6 @@
 namespace Orrery.Meta.Tests;
 
-/// <summary>What follows from the configuration alone.</summary>
+/// <summary>Rules that only depend on the configuration.</summary>
 public sealed class RuleTests
 {
     [Fact]
@@ -54,7 +54,7 @@ public sealed class RuleTests
         static string Describe(RankUp.RankUpSchema recipe) => string.Join(", ", recipe.cardTypesCount.Select(entry => $"{entry.Key} {entry.Value}"));
     }
 
-    /// <summary>Places 1 and 2 to 3 earn something; five players have 500 to 100 points.</summary>
+    /// <summary>Ranks 1 and 2 to 3 earn something; five players have 500 to 100 points.</summary>
     [Theory]
     [InlineData(1, 500, 0)]
     [InlineData(3, 300, 201)]
@@ -110,7 +110,7 @@ public sealed class RuleTests
     }
 
     [Fact]
-    public void WhatHoldsForAllLeaguesJoinsEachLeaguesOwn()
+    public void ContentForAllLeaguesIsAddedToEachLeagues()
     {
         ServerConfigs.SetRemoteConfigs(
             new ConfigDbProto
@@ -187,7 +187,7 @@ public sealed class RuleTests
         Assert.Equal((5, 20), (least, most));
         second.GetVeskShardsMinMax(out least, out most);
         Assert.Equal((0, 0), (least, most));
-        // The card whose drop is missing costs only itself.
+        // Only the card without a configured drop is missing.
         Assert.Equal([Rarity.Epic, Rarity.Rare], second.cards.Single().rarities.Select(row => row.Rarity));
         Assert.Equal([Rarity.Rare], reward.GetConfigsForLeague(1)!.cards.Single().rarities.Select(row => row.Rarity));
 

@@ -19,7 +19,7 @@ sealed class TestGame : IDisposable
 
     /// <param name="newPlayer">What the guest begins with.</param>
     /// <param name="load">False leaves the game's start to the test.</param>
-    /// <param name="keptIn">A folder that <c>./play --data</c> can go on with, or one that it has left. Null keeps nothing.</param>
+    /// <param name="keptIn">A data folder, which <c>./play --data</c> can also use. Null keeps nothing.</param>
     /// <param name="start">Null is a day in the first week of a season.</param>
     public TestGame(string newPlayer = "practised-player", bool load = true, string? keptIn = null, DateTimeOffset? start = null)
     {
@@ -54,7 +54,7 @@ sealed class TestGame : IDisposable
         }
         catch
         {
-            // Nobody else disposes of a game that a test has not got.
+            // A failed constructor must clean up itself.
             Dispose();
             throw;
         }
@@ -100,13 +100,15 @@ sealed class TestGame : IDisposable
         engine.RunFrame((float)by.TotalSeconds);
     }
 
-    /// <summary>Waits for the server's last sign of life, one every 3 seconds. Where time ran ahead, an old one would turn the client's time back.</summary>
-    public void HearServer() => Run(engine.frame.WaitUntil(() => clock.GetUtcNow().UtcDateTime - Session.current.GetServerTime() < TimeSpan.FromSeconds(4)));
+    /// <summary>
+    /// Waits for the server's latest ping, sent every 3 seconds. After a jump in time, an older one would set the client's time back.
+    /// </summary>
+    public void WaitForPing() => Run(engine.frame.WaitUntil(() => clock.GetUtcNow().UtcDateTime - Session.current.GetServerTime() < TimeSpan.FromSeconds(4)));
 
     /// <inheritdoc cref="LocalBackend.Push"/>
     public void Push(SystemEvent news) => backend.Push(news);
 
-    /// <summary>What the server has, whatever this client believes.</summary>
+    /// <summary>The server's state, without the client's caches.</summary>
     public GetAllResponse AskServer() => Run(Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
 
     /// <summary>Waits until the client shows what the server has.</summary>
@@ -132,7 +134,7 @@ sealed class TestGame : IDisposable
         if (Bootloader.isLoaded)
             Unload();
         Session.current.Dispose();
-        // Failures that nobody hears of any more would count as the next test's.
+        // Failures after the end would count for the next test.
         Run(CallsThrottle.UntilAnswered());
         Run(backend.DisposeAsync().AsTask());
         NetworkSettings.UseServer(null);

@@ -5,7 +5,7 @@ namespace Orrery.Meta.Tests;
 public sealed class TimeTests
 {
     [Fact]
-    public void ANewSeasonArrivesByItself()
+    public void ANewSeasonIsFetchedAutomatically()
     {
         using var game = new TestGame(load: false);
         game.Advance(new DateTime(2026, 2, 1, 23, 0, 0, DateTimeKind.Utc) - game.engine.time.utcNow);
@@ -47,7 +47,7 @@ public sealed class TimeTests
     }
 
     [Fact]
-    public void WhoLooksAtAPassWhileItsSeasonEndsDoesNotBuyTheNextOne()
+    public void APassOfAnEndedSeasonCannotBeBought()
     {
         using var game = new TestGame();
         var offer = Metagame.shop.GetShopItem("tide-pass_1")!;
@@ -57,7 +57,7 @@ public sealed class TimeTests
     }
 
     [Fact]
-    public void AnAnswerAfterTheEndIsForgotten()
+    public void AnAnswerAfterTheEndIsDropped()
     {
         using var game = new TestGame();
         var line = new TaskCompletionSource();
@@ -89,7 +89,7 @@ public sealed class TimeTests
     }
 
     [Fact]
-    public void AServerThatRenewsNothingIsAskedLessAndLess()
+    public void RequestsBecomeRarerIfNothingIsRenewed()
     {
         using var game = new TestGame();
         game.faults.Fail("GetItemsAvailability", StatusCode.Unavailable);
@@ -100,14 +100,14 @@ public sealed class TimeTests
             if (second == 60)
                 before = game.faults.CountOf("GetItemsAvailability");
             game.Advance(TimeSpan.FromSeconds(1));
-            game.HearServer();
+            game.WaitForPing();
             game.Run(Session.current.services.profile.GetCurrentProfileAsync(Net.Empty).ResponseAsync);
         }
         // How often exactly depends on how quickly the machine answers.
         Assert.InRange(game.faults.CountOf("GetItemsAvailability") - before, 1, before / 2);
     }
 
-    /// <summary>A session that says nothing for longer would end.</summary>
+    /// <summary>The session expires without calls for longer.</summary>
     static void AdvanceBySeason(TestGame game)
     {
         for (int days = 0; days < 28; days += 4)

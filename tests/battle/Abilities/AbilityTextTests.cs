@@ -3,7 +3,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Tests.Abilities;
 
-/// <summary>What cards say about abilities, tried on the fighters whose cards say it, each beside one who can only fight.</summary>
+/// <summary>Checks the ability texts of cards: compares each fighter that has the ability with one that has none.</summary>
 public sealed class AbilityTextTests : IDisposable
 {
     const int fiddler = 1101,
@@ -49,7 +49,7 @@ public sealed class AbilityTextTests : IDisposable
         ["Burning Tar"] = Says(static (with, _) => with.lost > with.hits.Sum() * 1.2f),
     };
 
-    /// <summary>These need more room: true for the fighter alone on the ground, and not for a Fiddler.</summary>
+    /// <summary>These need a whole field: true for the fighter alone on it, and false for a Fiddler.</summary>
     static readonly Dictionary<string, Func<Stage, bool>> feats = new()
     {
         ["Charge"] = static stage => stage.IsThereIn(seconds: 1f, distance: 14f),
@@ -99,7 +99,7 @@ public sealed class AbilityTextTests : IDisposable
                     lies.Add($"No test knows how to try \"{text}\".");
             }
         }
-        // Fighters of one kind at a time: a Juggler also hits whom his neighbours are measured by.
+        // One kind of fighter at a time: a Juggler also hits the targets of its neighbours.
         var faults = questions
             .GroupBy(static question => question.fighter)
             .SelectMany(those => Question.AskAll(battle, those))

@@ -13,7 +13,7 @@ public sealed class ElixirTests : IDisposable
     public ElixirTests()
     {
         fighters = new TestFighters(battle);
-        // A battle that asks nobody begins with none.
+        // Battles without a choice begin with no elixir.
         while (!fighters.Player(1).Has<PlayerElixir>())
             battle.Run(1);
     }
@@ -38,7 +38,7 @@ public sealed class ElixirTests : IDisposable
 
     /// <summary>With the game's own elixir.</summary>
     [Fact]
-    public void AStrongSpringPaysSoonerAtAnyHour()
+    public void AStrongSpringSpeedsUpManaAtAllHours()
     {
         var player = fighters.Player(1);
         var hall = fighters.Spawn(1, float3.zero, new IsBuilding(), new AddMaxMana { value = 500 }, new ManaProduction { time = 1f, value = 1 });
@@ -61,7 +61,7 @@ public sealed class ElixirTests : IDisposable
 
     /// <summary>With the game's own elixirs.</summary>
     [Fact]
-    public void AYardSoupShortensTheRestAtAnyHour()
+    public void AYardSoupShortensCooldownsAtAllHours()
     {
         Drink(4);
         var yard = fighters.Spawn(1, float3.zero, new IsBuilding());
@@ -91,7 +91,7 @@ public sealed class ElixirTests : IDisposable
     }
 
     [Fact]
-    public void AReefBalmMendsWhoIsLeftAlone()
+    public void AReefBalmHealsUnitsOutOfCombat()
     {
         Drink(5);
         var (own, foe) = (fighters.Spawn(1, float3.zero), fighters.Spawn(2, new float3(3f, 0f, 0f)));
@@ -107,7 +107,7 @@ public sealed class ElixirTests : IDisposable
 
     /// <summary>With the game's own elixirs: one for fighters, one for buildings.</summary>
     [Fact]
-    public void WhatStandsAtTheStartMendsOnlyIfItIsAFighter()
+    public void InitialBuildingsAreOnlyHealedAfterNewWork()
     {
         var (fighter, hall) = (fighters.Spawn(1, float3.zero), fighters.Spawn(1, new float3(20f, 0f, 0f), new IsBuilding()));
         battle.InTick(() =>
@@ -147,7 +147,7 @@ public sealed class ElixirTests : IDisposable
     [InlineData(DamageFilterType.GreaterThan, 10f, Layer.Ground, 90f)]
     [InlineData(DamageFilterType.LowerThan, 11f, Layer.Ground | Layer.Air, 80f)]
     [InlineData(DamageFilterType.None, 0f, Layer.Air, 90f)]
-    public void HitsOfThePlayersOwnFightersDoMore(DamageFilterType filter, float damage, Layer layer, float health)
+    public void OnlyThePlayersOwnFightersDealMoreDamage(DamageFilterType filter, float damage, Layer layer, float health)
     {
         var shots = new ElixirShotFilter
         {
@@ -167,7 +167,7 @@ public sealed class ElixirTests : IDisposable
     }
 
     [Fact]
-    public void WorkIsShorterOnceAndNotAgainWhenTheYardMakesSomebody()
+    public void BuildTimeIsShortenedOnlyOnce()
     {
         Write(
             new ElixirActivateOnBuildingSpawn(),

@@ -5,8 +5,8 @@ using Orrery.Gameplay;
 namespace Orrery.Tests.Abilities;
 
 /// <summary>
-/// What cards say about perks is what happens: each perk on each fighter that can have it, alone in all rarities and beside the
-/// others of his card. Whom to ask what comes from the game's tables and texts. Only a new kind of sentence needs a new line.
+/// Checks the perk texts of cards: each perk on each fighter that can have it, alone in all rarities and with the card's other perks. The cases come
+/// from the game's tables and texts. Only a new kind of sentence needs a new line.
 /// </summary>
 public sealed class PerkTextTests : IDisposable
 {
@@ -123,14 +123,14 @@ public sealed class PerkTextTests : IDisposable
         var faults = new List<string>();
         foreach (int fighter in perksOfFighters.Keys)
         {
-            // What he draws doesn't depend on the figures of those before him.
+            // Random numbers mustn't depend on previous fighters.
             battle.world.SetSeed((uint)fighter);
             faults.AddRange(Question.AskAll(battle, AskAbout(fighter, faults).ToList()));
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>Beside others it may come to a little more or less.</summary>
+    /// <summary>With other perks, effects may differ slightly.</summary>
     IEnumerable<Question> AskAbout(int fighter, List<string> faults)
     {
         int[] all = perksOfFighters[fighter];
@@ -164,7 +164,7 @@ public sealed class PerkTextTests : IDisposable
         }
     }
 
-    /// <summary>Beside them the others could only be told by thousands of hits.</summary>
+    /// <summary>Chances hide other perks, except in thousands of hits.</summary>
     bool IsChance(int perk) => Promise.FindAll(promises, TextOf(kinds[perk].perks[0]), out _).Exists(static one => one.promise.hitsATick != 0);
 
     static string TextOf(DataConfig perk) => perk.Read<PerkData>().description!.ToString();

@@ -58,7 +58,7 @@ public sealed class SkillTests : IDisposable
     }
 
     [Fact]
-    public void ADisorientedFlyerFightsAsOneOnFootAndReachesLess()
+    public void ADisorientedFlyerCountsAsAGroundUnitWithLessRange()
     {
         var debuff = new DataConfig { set = [new UnitDisorientationSkillDebuff { duration = 0.4f, divider = 0.5f }] };
         var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitDisorientationSkill { debuff = debuff }));
@@ -71,7 +71,7 @@ public sealed class SkillTests : IDisposable
             new UnitMovementLayer { value = Layer.Air }
         );
         fighters.Hit(hero, foe);
-        // Two of them do not halve twice.
+        // A second hit doesn't halve again.
         fighters.Hit(hero, foe);
         Assert.Equal((5f, 10f, UnitGroupType.GroundUnit, Layer.Ground), State());
         battle.Run(20);
@@ -88,14 +88,14 @@ public sealed class SkillTests : IDisposable
     }
 
     [Fact]
-    public void ThePoisonedCannotBeHealed()
+    public void PoisonedUnitsCannotBeHealed()
     {
         var debuff = new DataConfig { set = [new UnitUnhealingSkillDebuff { duration = 0.5f, damageMultiplier = 0.5f }] };
         var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitUnhealingSkill { debuff = debuff }));
         var foe = fighters.Spawn(2, new float3(3f, 0f, 0f));
         fighters.Hit(hero, foe);
         fighters.Hit(hero, foe);
-        // The first hit itself is worse already, since it hurts a tick after it has landed.
+        // Even the first hit is stronger, since damage follows a tick later.
         Assert.Equal(70f, UnitUtils.GetHealth(foe));
         Heal();
         Assert.Equal(70f, UnitUtils.GetHealth(foe));
@@ -139,7 +139,7 @@ public sealed class SkillTests : IDisposable
     }
 
     [Fact]
-    public void BloodInTheWaterMakesStrongAndIsSmelledFromAfar()
+    public void WoundedUnitsNearbyRaiseDamageAndDistantOnesAreVisible()
     {
         var hero = fighters.Spawn(
             1,
@@ -201,13 +201,13 @@ public sealed class SkillTests : IDisposable
         Assert.Equal((95f, 92f), (UnitUtils.GetHealth(bearer), UnitUtils.GetHealth(ally)));
         fighters.Hit(foe, ally);
         Assert.Equal(82f, UnitUtils.GetHealth(ally));
-        // Two are in the aura, and each lets shots near it do half as much again.
+        // Two units are in the aura, and each adds 50 % to shots near it.
         fighters.Hit(ally, foe);
         Assert.Equal(80f, UnitUtils.GetHealth(foe));
     }
 
     [Fact]
-    public void EverySecondHitGlancesOff()
+    public void EverySecondHitIsDeflected()
     {
         var skate = fighters.Spawn(
             1,
@@ -232,7 +232,7 @@ public sealed class SkillTests : IDisposable
     }
 
     [Fact]
-    public void AShieldAnswersOnceThoughTheOtherHasOneToo()
+    public void TwoShieldsDoNotReflectEndlessly()
     {
         var answer = new DataConfig { set = [new IsBullet()] };
         var shield = TestFighters.With(
@@ -247,7 +247,7 @@ public sealed class SkillTests : IDisposable
         fighters.Hit(one, two);
         battle.Run(20);
         Assert.Equal((95f, 90f), (UnitUtils.GetHealth(one), UnitUtils.GetHealth(two)));
-        // What bursts around is no blow to be answered.
+        // Shields don't answer splash damage.
         fighters.Hit(one, two, splash);
         battle.Run(20);
         Assert.Equal((95f, 80f), (UnitUtils.GetHealth(one), UnitUtils.GetHealth(two)));

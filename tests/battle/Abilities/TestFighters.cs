@@ -3,7 +3,7 @@ using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;
 
-/// <summary>Units made for a purpose: a health of 100, ten damage a shot, and nothing that they do by themselves.</summary>
+/// <summary>Units for tests: 100 health, 10 damage a shot, and no actions of their own.</summary>
 sealed class TestFighters(TestBattle battle)
 {
     const int fiddler = 1101;
@@ -53,7 +53,7 @@ sealed class TestFighters(TestBattle battle)
             unit.Set(new UnitAttackLayer { value = Layer.Ground | Layer.Air });
             unit.Set(new SpawnUnitEvent { unitType = fiddler }, ComponentLifetime.NotifyAllSystems);
         });
-        // Its skills come in the next tick, and are known to it in the one after that.
+        // Skills are added in the next tick, and take effect in the one after.
         battle.Run(3);
         return unit;
     }
@@ -70,7 +70,7 @@ sealed class TestFighters(TestBattle battle)
         return card.slotId;
     }
 
-    /// <summary>Lets one hit another, and waits until it hurts.</summary>
+    /// <summary>Lets one unit hit another, and waits for the damage.</summary>
     public void Hit(Entity from, Entity to, DataConfig? shot = null)
     {
         battle.InTick(() =>

@@ -19,7 +19,7 @@ public sealed class AltarTests : IDisposable
     public void Dispose() => market.Dispose();
 
     [Fact]
-    public void AnAltarRaisesHealthOnceAndTakesBackOnlyWhatIsBeyondTheLimit()
+    public void AnAltarRaisesHealthOnceAndLaterOnlyCapsIt()
     {
         var (before, after, altar) = (Spawn(1, fighter), Entity.Empty, Entity.Empty);
         market.battle.InTick(() => altar = AddAltar(new AltarUnitParameters { items = [new() { type = AltarUnitParameters.Type.Health, percent = 0.5f }] }));
@@ -37,7 +37,7 @@ public sealed class AltarTests : IDisposable
     }
 
     [Fact]
-    public void AnAltarTouchesOnlyThoseWhomItsListNames()
+    public void AnAltarOnlyAffectsListedUnits()
     {
         var (friend, foe, stranger) = (
             Spawn(1, fighter),
@@ -70,7 +70,7 @@ public sealed class AltarTests : IDisposable
     }
 
     [Fact]
-    public void TheFallenAreRaisedOnce()
+    public void DeadUnitsAreRaisedOnce()
     {
         var mortal = new DataConfig { set = [.. fighter.set, new AltarNecroAffected { config = fighter }] };
         var first = Spawn(1, mortal);
@@ -82,7 +82,7 @@ public sealed class AltarTests : IDisposable
         market.battle.InTick(() => Raised().ForEach(static unit => EntityUtils.Destroy(in unit)));
         market.battle.Run(3);
         Assert.Equal(before - 1, Count());
-        // Nobody has called them, and nobody misses them.
+        // Statistics ignore raised units.
         ref readonly var stats = ref market.Player(1).Read<PlayerStats>();
         Assert.Equal(1, stats.fightersLost);
         Assert.Equal(1, stats.unitsCreated.GetValue(ref market.battle.world.currentState!.allocator, Market.fiddler));
@@ -92,7 +92,7 @@ public sealed class AltarTests : IDisposable
     }
 
     [Fact]
-    public void ABeaconAndABrazierServeWhoeverHoldsThem()
+    public void ABeaconAndABrazierServeTheirOwner()
     {
         var (friend, foe) = (Spawn(1, market.TemplateOf(Market.fiddler)), Spawn(2, market.TemplateOf(Market.fiddler)));
         var (sight, strength, life) = (friend.Read<FogOfWarRangeRuntime>().value, UnitUtils.GetMaxHealth(in friend), LeftOf(foe));
@@ -118,7 +118,7 @@ public sealed class AltarTests : IDisposable
         return altar;
     }
 
-    /// <summary>Before the first player's hall.</summary>
+    /// <summary>In front of the first player's hall.</summary>
     Entity Spawn(int actor, DataConfig config)
     {
         var unit = Entity.Empty;

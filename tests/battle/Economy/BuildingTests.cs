@@ -16,7 +16,7 @@ public sealed class BuildingTests : IDisposable
     public void Dispose() => market.Dispose();
 
     [Fact]
-    public void ABuildingIsPaidWhenItBeginsAndWorksWhenItStands()
+    public void ABuildingIsPaidAtTheStartAndWorksWhenFinished()
     {
         market.SetMana(1, 20);
         int limit = market.Player(1).Read<PlayerMana>().max;
@@ -41,7 +41,7 @@ public sealed class BuildingTests : IDisposable
     [InlineData(Market.yard, Market.yard, null)]
     [InlineData(Market.hall, Market.clam, null)]
     [InlineData(Market.hall, Market.hall, null)]
-    public void WhatCannotBeBuiltCostsNothingAndSaysWhy(int source, int target, string? answer, int mana = 20)
+    public void RefusedBuildingsCostNothingAndGiveTheReason(int source, int target, string? answer, int mana = 20)
     {
         market.SetMana(1, mana);
         var building = market.Find(1, source);
@@ -138,7 +138,7 @@ public sealed class BuildingTests : IDisposable
         market.Order(1, UnitType.None, yard.GetPosition());
         Assert.Equal(16, market.Mana(1));
 
-        // There is no further level, but the last one's price mends it.
+        // At the last level, the same price repairs the building.
         float full = UnitUtils.GetMaxHealth(in yard);
         market.battle.InTick(() => yard.Get<UnitHealthRuntime>().value = 10f);
         market.Order(1, UnitType.None, yard.GetPosition());
@@ -178,7 +178,7 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void AHoardPaysWhoeverTakesItFirstAndStandsOpenEverAfter()
+    public void AHoardPaysItsFirstOwnerAndStaysOpen()
     {
         market.SetMana(1, 0);
         market.SetMana(2, 0);

@@ -67,7 +67,7 @@ public sealed class CardTests : IDisposable
     [InlineData("none left", null)]
     [InlineData("another unit's slot", null)]
     [InlineData("an unknown unit", null)]
-    public void WhatCannotBePlayedCostsNothingAndSaysWhy(string reason, string? answer)
+    public void RefusedCardsCostNothingAndGiveTheReason(string reason, string? answer)
     {
         var player = market.Player(1);
         int slot = market.SlotOf(1, Market.fiddler),
@@ -105,7 +105,7 @@ public sealed class CardTests : IDisposable
     [Theory]
     [InlineData(1116, Market.spire, 1)]
     [InlineData(Market.nautilus, Market.yard, 2)]
-    public void SomeComeOnlyWhereTheirSideHasTheRightBuilding(int fighter, int needed, int level)
+    public void SomeCardsRequireABuilding(int fighter, int needed, int level)
     {
         market.battle.MakePeace();
         int slot = market.SlotOf(1, Market.nautilus);

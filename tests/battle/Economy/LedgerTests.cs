@@ -3,7 +3,7 @@ using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
 
-/// <summary>Two players who order whatever comes to their minds, while buildings fall around them.</summary>
+/// <summary>Two players who order at random, while buildings are destroyed.</summary>
 public sealed class LedgerTests
 {
     /// <summary>More finds rarer faults: 18182 are ten minutes of battle.</summary>
@@ -27,7 +27,7 @@ public sealed class LedgerTests
         Assert.Equal(places, market.Places());
     }
 
-    /// <summary>Draws its numbers from the tick's own, so that a tick that is simulated again brings the same orders.</summary>
+    /// <summary>Seeds its random numbers with the tick, so that a repeated tick has the same orders.</summary>
     sealed class Shoppers(Market market) : SystemBase, IAdvanceTick
     {
         static readonly int[] buildings = [0, 1, 77, 1008, 1101, 1003, 1005, 1007, 1003, 1005, 1007, 1003, 1005, 1007];
@@ -66,7 +66,7 @@ public sealed class LedgerTests
         }
     }
 
-    /// <summary>Counts what comes in and what is bought by what can be seen of it, and compares it with what players have.</summary>
+    /// <summary>Calculates income and purchases from visible changes, and compares them with the players' mana.</summary>
     sealed class Ledger(Market market) : SystemBase, IAdvanceTick
     {
         readonly Dictionary<(int actor, long tick), (int held, int income, bool isFull)> pages = [];
@@ -118,7 +118,7 @@ public sealed class LedgerTests
             return income;
         }
 
-        // Only a building that grows works on meanwhile.
+        // Only upgraded buildings stay active meanwhile.
         int SpentOnLevels(in Entity player, float deltaTime)
         {
             int spent = 0;

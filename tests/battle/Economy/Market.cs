@@ -6,7 +6,7 @@ using UnitType = Orrery.Gameplay.UnitType;
 
 namespace Orrery.Tests;
 
-/// <summary>A battle in which players buy cards and buildings, and hear why they cannot.</summary>
+/// <summary>A battle in which players buy cards and buildings, and learn why they can't.</summary>
 sealed class Market : IDisposable
 {
     public const int hall = 1,
@@ -40,7 +40,7 @@ sealed class Market : IDisposable
 
     public TestBattle battle { get; }
 
-    /// <summary>Why players got nothing.</summary>
+    /// <summary>Reasons of refused purchases.</summary>
     public List<string> refusals { get; } = [];
 
     public void Dispose()
@@ -89,7 +89,7 @@ sealed class Market : IDisposable
         return -1;
     }
 
-    // Both act in the next tick, as when a bot gives them.
+    // These calls take effect in the next tick, like a bot's.
 
     public void Play(int actor, int type, float3 at, int? slot = null) =>
         Feature<InputFeature>()
@@ -113,7 +113,7 @@ sealed class Market : IDisposable
         battle.Run(3);
     }
 
-    /// <summary>What stands at the place.</summary>
+    /// <summary>The building at this place.</summary>
     public Entity At(float3 place)
     {
         foreach (var building in Feature<UnitsFeature>().allBuildings)
@@ -122,7 +122,7 @@ sealed class Market : IDisposable
         return Entity.Empty;
     }
 
-    /// <summary>Where buildings stand.</summary>
+    /// <summary>Positions of all buildings.</summary>
     public List<float3> Places()
     {
         var places = new List<float3>();
@@ -133,7 +133,7 @@ sealed class Market : IDisposable
 
     public List<Entity> Halls() => [Find(1, hall), Find(2, hall)];
 
-    /// <summary>So that mana changes only when somebody pays.</summary>
+    /// <summary>Lets mana only change by purchases.</summary>
     public void StopIncome()
     {
         battle.InTick(() =>

@@ -37,7 +37,7 @@ public sealed class ZoneTests : IDisposable
     }
 
     [Fact]
-    public void WhoIsNotAloneGetsNowhereAndWhoLeavesLosesItSlowly()
+    public void ContestedZonesAreNotCapturedAndProgressDecaysSlowly()
     {
         var first = Send(1);
         market.battle.Run(100);
@@ -58,7 +58,7 @@ public sealed class ZoneTests : IDisposable
     }
 
     [Fact]
-    public void NobodyTakesAZoneWithABuildingFromWhoeverHoldsAWard()
+    public void AWardProtectsZonesWithBuildings()
     {
         var plot = market.FindAll(1, Market.plot).Single(spot => !spot.Read<IsZoneObject>().zone.Has<IsMainZone>());
         var (place, outpost) = (plot.GetPosition(), plot.Read<IsZoneObject>().zone);
@@ -66,7 +66,7 @@ public sealed class ZoneTests : IDisposable
         Hold(1);
         market.SetMana(1, 20);
         market.Order(1, Market.spire, place);
-        // Until it stands.
+        // Until it is finished.
         market.battle.Run(320);
         Send(2, place + new float3(0f, 0f, 4f));
         market.battle.Run(300);
@@ -79,7 +79,7 @@ public sealed class ZoneTests : IDisposable
     }
 
     [Fact]
-    public void AWardGivesWaySlowlyToWhoeverStays()
+    public void AWardIsCapturedSlowly()
     {
         var ward = market.FindAll(0, Market.ward)[0];
         Send(1, ward.GetPosition());
@@ -114,7 +114,7 @@ public sealed class ZoneTests : IDisposable
     }
 
     [Fact]
-    public void ABoxOfManaGoesToTheFirstWhoComesBy()
+    public void ABoxOfManaGoesToTheFirstUnit()
     {
         market.StopIncome();
         market.SetMana(1, 0);

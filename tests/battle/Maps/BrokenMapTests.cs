@@ -12,7 +12,7 @@ public sealed class BrokenMapTests
         "There is no Tessform \"views/mop\" (looked for content/views/mop). Did you mean \"views/map\"?"
     )]
     [InlineData("units/templates/unit.json", "\"views/unit\"", "\"views/unti\"", "There is no Tessform \"views/unti\"")]
-    public void ABrokenBattleEndsWithASentenceAndTheNextOneStarts(string file, string right, string wrong, string message)
+    public void ABrokenBattleEndsWithAMessageAndTheNextOneStarts(string file, string right, string wrong, string message)
     {
         string whole = new Hollin.Assets().folder;
         using var content = new ChangedContent(whole);

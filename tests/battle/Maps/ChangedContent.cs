@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Orrery.Tests.Maps;
 
-/// <summary>A copy of the game's content in which a file may be wrong.</summary>
+/// <summary>A copy of the game's content whose files tests can damage.</summary>
 sealed class ChangedContent : IDisposable
 {
     public readonly string folder = Directory.CreateTempSubdirectory("content").FullName;
@@ -13,7 +13,7 @@ sealed class ChangedContent : IDisposable
         {
             string copy = Path.Combine(folder, Path.GetRelativePath(source, file));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            // PERF: half of what copies take, and there are 700.
+            // PERF: twice as fast as copying 700 files.
             File.CreateSymbolicLink(copy, file);
         }
     }

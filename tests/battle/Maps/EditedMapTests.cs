@@ -4,7 +4,7 @@ using UnitType = Orrery.Gameplay.UnitType;
 
 namespace Orrery.Tests.Maps;
 
-/// <summary>Whatever somebody makes in the workshop, a battle on it goes on, and the log says what is odd about the map.</summary>
+/// <summary>Battles on any map from the workshop must run, and the log must name the map's faults.</summary>
 public sealed class EditedMapTests
 {
     static readonly Dictionary<string, (Action<MapData> edit, string? warning)> cases = new()
@@ -130,7 +130,7 @@ public sealed class EditedMapTests
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void ABattleOnAnOddMapGoesOn(string name)
+    public void BattlesRunOnFaultyMaps(string name)
     {
         var (edit, warning) = cases[name];
         var warnings = new List<string>();
@@ -149,7 +149,7 @@ public sealed class EditedMapTests
             MapsFeature.workshopMaps.Clear();
             Log.MessageLogged -= Keep;
         }
-        // Once, or a fault of each tick would hide all others.
+        // An error in each tick would hide all others.
         Assert.True(LoggedErrors.Take() is [] or [_]);
         if (warning != null)
             Assert.Contains(warnings, message => message.Contains(warning));

@@ -97,7 +97,7 @@ public sealed class MapDataTests : IDisposable
         map.AddCondition(map.AddTrigger(inner.id), new Wait(0), toConditionGroup: false);
         var target = map.AddTriggerDirectory(outer.id);
 
-        // Into itself, so the copy must not find itself again.
+        // Copied into itself: it must not copy the copy again.
         map.ReplaceTriggerDirectory(target, outer, map, copyMetaInfo: true);
         Assert.Equal(
             [

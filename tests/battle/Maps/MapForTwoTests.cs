@@ -7,7 +7,7 @@ namespace Orrery.Tests.Maps;
 public sealed class MapForTwoTests
 {
     [Fact]
-    public void AMatchForTwoLeavesOutWhatBelongsToOthers()
+    public void AMatchForTwoIgnoresOtherPlayersObjects()
     {
         const int crossing = 2;
         using var battle = TestBattle.Start(crossing);

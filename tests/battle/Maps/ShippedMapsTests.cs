@@ -13,7 +13,7 @@ public sealed class ShippedMapsTests
     [InlineData(3)]
     [InlineData(4)]
     [InlineData(5)]
-    public void EverySideWalksAsFarToWhatItFightsFor(int mapId)
+    public void BothSidesWalkEquallyFarToTheirTargets(int mapId)
     {
         using var battle = TestBattle.Start(mapId);
         var units = battle.world.GetFeature<UnitsFeature>()!;
@@ -21,7 +21,7 @@ public sealed class ShippedMapsTests
         var prizes = new List<float3>();
         foreach (var building in units.allBuildings)
         {
-            // What falls elsewhere is nobody's for ever.
+            // Nobody could win back other places.
             Assert.True(building.Read<IsZoneObject>().zone.IsAlive(), $"No zone holds the building at {building.GetPosition()}.");
             Assert.True(
                 !building.Has<ManaPointProduction>() || building.Has<ManaPointProductionDontDestroy>() || building.Read<PointResourceValue>().value > 0,

@@ -21,7 +21,7 @@ public sealed class ZoneViewTests
         Assert.InRange(border.progress, 0.35f, 0.45f);
         Assert.Equal((0, 1), (border.sideFrom, border.sideTo));
 
-        // Far away under the sea, once the first glances are over: what was seen last stays.
+        // Out of sight, after the initial visibility: the last seen state stays.
         battle.Run(200);
         var hidden = ViewOf(new int3(12, -1, 0));
         hidden.entity.Set(new OwnerChangeRequest { owner = players.GetPlayerEntityByPlayer(Player.Player1), timer = 0.4f });

@@ -96,7 +96,7 @@ public sealed class NavMeshGraphTests
     }
 
     [Fact]
-    public void AMapOfItsOwnFollowsNobodyElse()
+    public void AClonedMapIsIndependent()
     {
         using var battle = new PathWorld();
         battle.AddBox(0, 0, 4, 4);

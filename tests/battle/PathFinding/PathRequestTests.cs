@@ -53,7 +53,7 @@ public sealed class PathRequestTests : IDisposable
     }
 
     [Fact]
-    public void WhoDiesBeforeTheAnswerLeavesNoTrace()
+    public void PathsOfDeadUnitsAreDropped()
     {
         var unit = PathWorld.Ask(new float3(0, 0, 0), new float3(5, 0, 0));
         Entity next = default;
@@ -89,7 +89,7 @@ public sealed class PathRequestTests : IDisposable
     }
 
     [Fact]
-    public void QuestionsAreAnsweredAtOnceAndTheSameOneFromTheCache()
+    public void QueriesAreAnsweredAtOnceAndRepeatedOnesFromTheCache()
     {
         float3 from = new(-20, 0, 0),
             to = new(20, 0, 0);

@@ -15,7 +15,7 @@ public sealed class RollbackTests
         public float width;
     }
 
-    // Fighters are obstacles; each tick some of them jump, and all that stand free look for a way to their neighbour.
+    // Fighters are obstacles. Each tick some jump, and all unblocked ones request a path to their neighbour.
     sealed class FightFeature(PathWorld battle) : Feature
     {
         protected override void OnConstruct() => systemGroup!.AddSystem(new FightSystem(battle));

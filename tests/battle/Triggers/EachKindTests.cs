@@ -30,7 +30,7 @@ public sealed class EachKindTests
         Assert.Empty(faults);
     }
 
-    /// <summary>Half of the packets are lost, and both players command meanwhile.</summary>
+    /// <summary>Half of the packets are lost, and both players send commands.</summary>
     [Fact]
     public void BothSidesOfAMatchSeeTheSame()
     {

@@ -13,7 +13,7 @@ namespace Orrery.Tests.Triggers;
 /// </summary>
 static class KindsMap
 {
-    /// <summary>Of no player's own at the start.</summary>
+    /// <summary>No player has them at the start.</summary>
     public const int newcomers = 1103;
 
     public const uint firstSwitch = 1000,
@@ -22,13 +22,13 @@ static class KindsMap
         keptScore = 3;
 
     /// <param name="actions">What happens, one after the other in the same tick.</param>
-    /// <param name="shows">How that is seen some ticks later.</param>
-    /// <param name="wakes">Holds from then on, and never before.</param>
-    /// <param name="byHand">What no action can do for it.</param>
+    /// <param name="shows">Checks the result some ticks later.</param>
+    /// <param name="wakes">A condition that becomes true by it.</param>
+    /// <param name="byHand">What a player must do for it.</param>
     public sealed record Step(IAction[] actions, Func<KindsBattle, bool> shows, ICondition? wakes = null, Action<KindsBattle>? byHand = null);
 
-    /// <summary>Makes the map of it, with nothing but its ground and what stands there.</summary>
-    /// <param name="runsByItself">One step after the other, without anybody who turns the switches.</param>
+    /// <summary>Fills a map with these triggers, and keeps only its ground and objects.</summary>
+    /// <param name="runsByItself">Runs all steps in order, without switches.</param>
     public static Step[] Make(MapData map, bool runsByItself = false)
     {
         map.triggers.Clear();

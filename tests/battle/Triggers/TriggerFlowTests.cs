@@ -9,29 +9,29 @@ public sealed class TriggerFlowTests
 
     /// <param name="score">After 30 ticks, or a second.</param>
     [Theory]
-    // Once without a preserve, and then as often as it lets.
+    // Runs once, or as often as PreserveTrigger allows.
     [InlineData("{ MASK, 'actions': [ADD] }", 1)]
     [InlineData("{ MASK, 'actions': [ADD, { 'type': 'PreserveTrigger', 'seconds': 0.29 }] }", 4)]
-    // What counts its measure runs as often: the player has 3 fiddlers.
+    // Runs once per counted unit: the player has 3 fiddlers.
     [InlineData(
         "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 2 }, 'unitType': { 'unitTypeId': 1101 } }], 'actions': [ADD] }",
         3
     )]
-    // None of a group is asked of the field, and none of a type can also be denied.
+    // Zero units of a present group, then of an absent type, and then not zero.
     [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'groupType': 'GroundUnit' } }], 'actions': [ADD] }", 0)]
     [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'unitTypeId': 1110 } }], 'actions': [ADD] }", 1)]
     [InlineData(
         "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'NotEquals' }, 'unitType': { 'unitTypeId': 1110 } }], 'actions': [ADD] }",
         0
     )]
-    // Each round waits for itself.
+    // Each run waits separately.
     [InlineData(
         "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 2 }, 'unitType': { 'unitTypeId': 1101 } }], 'actions': [{ 'type': 'Wait', 'seconds': 0.5 }, ADD] }",
         3
     )]
-    // A condition that counts when it begins to hold does so once, while it goes on holding.
+    // A condition that triggers on a change runs once while it stays true.
     [InlineData("{ MASK, 'conditions': [{ 'type': 'MainBaseLevel', 'requiredLevel': { 'value': 1 } }], 'actions': [ADD, { 'type': 'PreserveTrigger' }] }", 1)]
-    // Of a group one is enough, but all others must hold.
+    // One of a group is enough; all other conditions must hold.
     [InlineData(
         "{ MASK, 'conditions': [{ 'type': 'Always' }], 'conditionGroup': { 'conditions': [{ 'type': 'Never' }, { 'type': 'Always' }] }, 'actions': [ADD] }",
         1
@@ -64,7 +64,7 @@ public sealed class TriggerFlowTests
         Assert.All(LoggedErrors.Take(), static error => Assert.Contains("runs itself", error));
     }
 
-    /// <summary>The last trigger gets its turn in each tick, peers agree after a rollback, and the log names each culprit once.</summary>
+    /// <summary>The last trigger gets its turn in each tick, peers agree after a rollback, and the log names each faulty trigger once.</summary>
     [Theory]
     // Two that run each other and themselves.
     [InlineData("{ 'id': 77, MASK, 'actions': [KEEP, RUN 77, RUN 78] }, { 'id': 78, MASK, 'actions': [KEEP, RUN 77, RUN 78] }", "runs itself", 3)]
@@ -78,7 +78,7 @@ public sealed class TriggerFlowTests
         1
     )]
     [InlineData("{ MASK, 'actions': [KEEP, { 'type': 'Create', 'unitsCount': 2000000000, 'unitType': { 'unitTypeId': 1199 } }] }", "", 0)]
-    // Nobody's fault: an army of 300 is sent on and healed by a trigger that runs for each of them.
+    // No fault: an army of 300 is sent on and healed by a trigger that runs for each unit.
     [InlineData(
         "{ MASK, 'actions': [{ 'type': 'Create', 'unitsCount': 300, 'unitType': { 'unitTypeId': 1101 }, 'forceOneUnit': true, 'locationId': 7, 'randomInLocation': true }] }, "
             + "{ MASK, 'conditions': [{ 'type': 'Bring', 'conditionType': 'WhileTrue', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 1 }, 'locationId': 7 }], "
@@ -107,7 +107,7 @@ public sealed class TriggerFlowTests
     }
 
     [Fact]
-    public void WhatIsRepeatedInEachTickDoesNotHeapUp()
+    public void TriggersThatRepeatEachTickDoNotAccumulate()
     {
         using var rules = new TriggerBattle(
             """
@@ -179,7 +179,7 @@ public sealed class TriggerFlowTests
     }
 
     [Fact]
-    public void AFaultyTriggerKeepsNoOtherFromRunning()
+    public void AFaultyTriggerDoesNotStopOthers()
     {
         string count =
             $$"""{ "playerMask": ["Player1", "Player2"], "actions": [{ "type": "Leaderboard", "boardId": 1, "value": { "value": 1 } }, { "type": "PreserveTrigger" }] }""";
@@ -222,7 +222,7 @@ public sealed class TriggerFlowTests
                 forceOneUnit = true,
             }
         );
-        // A third one, which each place switches off for itself.
+        // A third trigger, which each copy deactivates separately.
         var switches = package.AddTrigger(0);
         var third = package.ReplaceTrigger(package.AddTrigger(0), trigger, copyMetaInfo: false);
         switches.AddAction(new Orrery.Gameplay.Actions.DeactivateTrigger { triggerId = third.id });
@@ -230,7 +230,7 @@ public sealed class TriggerFlowTests
         {
             map.triggers.Clear();
             map.dependencies = new();
-            // The map has a place of that number too.
+            // The map also has a location with this id.
             map.AddLocation().size = new Hollin.int3(1, 1, 1);
             map.dependencies.Add(package, new Hollin.int3(-12, -1, 0));
             map.dependencies.Add(package, new Hollin.int3(-10, 5, 0));
@@ -239,7 +239,7 @@ public sealed class TriggerFlowTests
         var places = new List<(float, float)>();
         foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
             if (unit.Read<UnitTypeComponent>().unitType == KindsMap.newcomers)
-                // They may have taken a step to make room for others.
+                // Units may have moved a step to make room.
                 places.Add((MathF.Round(unit.GetPosition().x), MathF.Round(unit.GetPosition().z)));
         Assert.Equal([(-60f, -5f), (-50f, 25f)], places.Order());
     }

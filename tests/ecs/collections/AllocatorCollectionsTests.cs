@@ -5,7 +5,7 @@ using Allocated = Loam.ECS.Collections.LowLevel;
 
 namespace Loam.ECS.Tests;
 
-/// <summary>Random changes are made to a collection and to the language's own; in the middle the allocator is copied, and the copy goes on.</summary>
+/// <summary>Applies random changes to a collection and to .NET's own. Half-way, the allocator is copied, and the copy continues.</summary>
 public sealed class AllocatorCollectionsTests
 {
     static readonly Gen<(int kind, int value)[]> steps = Gen.Select(Gen.Int[0, 9], Gen.Int[0, 60]).Array[0, 400];

@@ -8,7 +8,7 @@ public sealed class NativeQuadTreeTests
 {
     static readonly AABB2D map = new(new float2(3f, -2f), new float2(8f, 5f));
 
-    // Corners and edges come up as often as the rest: they are where elements get lost.
+    // Often includes corners and edges, where elements get lost.
     static readonly Gen<float2> position = Gen.Select(
         Gen.Frequency((3, Gen.Float[-5f, 11f]), (1, Gen.Int[0, 2].Select(i => new[] { -5f, 11f, 3f }[i]))),
         Gen.Frequency((3, Gen.Float[-7f, 3f]), (1, Gen.Int[0, 2].Select(i => new[] { -7f, 3f, -2f }[i]))),

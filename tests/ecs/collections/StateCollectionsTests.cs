@@ -114,7 +114,7 @@ public sealed class StateCollectionsTests
         long all = 0;
         for (uint i = 0; i < allocator.zonesCount; i++)
             all += allocator.zones[i]->size;
-        // Headers come and go with the blocks.
+        // Rounded, since block headers vary.
         return (all - free) / 4096;
     }
 }

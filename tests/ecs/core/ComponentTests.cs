@@ -110,7 +110,7 @@ public sealed class ComponentTests
     }
 
     [Fact]
-    public void AComponentThatFailsToGoKeepsNoOtherFromGoing()
+    public void AFailedRemovalDoesNotStopOthers()
     {
         using var test = new TestWorld();
         var unit = new Entity("Unit");

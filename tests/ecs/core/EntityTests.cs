@@ -98,11 +98,11 @@ public sealed class EntityTests
         Assert.Equal("Old", copy.Read<Title>().text);
     }
 
-    /// <summary>The write lands on whoever has the id, or has it next, and filters show the same as the components.</summary>
+    /// <summary>The write goes to the current or next owner of the id, and filters match the components.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AStaleHandleHarmsNobodyElse(bool writesAtOnce)
+    public void AStaleHandleDoesNotCorruptOtherEntities(bool writesAtOnce)
     {
         Entity gone = default;
         using var test = new TestWorld(() =>

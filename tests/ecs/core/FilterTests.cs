@@ -22,7 +22,7 @@ public sealed class FilterTests
     }
 
     [Fact]
-    public void ALoopSeesWhatMatchedWhenItBeganLessTheDead()
+    public void ALoopVisitsInitialMatchesExceptDeadOnes()
     {
         var seen = new List<int>();
         int countInside = 0,
@@ -75,7 +75,7 @@ public sealed class FilterTests
     }
 
     [Fact]
-    public void AFilterThatComesTooLateSaysSo()
+    public void AFilterCreatedTooLateIsReported()
     {
         using var test = new TestWorld();
         new Entity("Unit").Set<Health>();

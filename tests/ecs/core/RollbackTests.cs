@@ -12,7 +12,7 @@ public sealed class RollbackTests
     [Theory]
     [InlineData(1)]
     [InlineData(8)]
-    public void TicksSimulatedAgainEndAlike(int ticks)
+    public void TicksAfterARollbackGiveTheSameState(int ticks)
     {
         using var test = new TestWorld();
         SampleBattle.Begin(test.world);
@@ -23,7 +23,7 @@ public sealed class RollbackTests
     }
 
     [Fact]
-    public void TwoWorldsWithOneSeedPlayAlike()
+    public void WorldsWithTheSameSeedGiveTheSameState()
     {
         using var first = new TestWorld();
         SampleBattle.Begin(first.world);
@@ -34,9 +34,9 @@ public sealed class RollbackTests
         Assert.Null(StateComparison.FindDifference(first.state, second.state));
     }
 
-    /// <summary>What ends with its tick waits for the next one when a tick's last step makes it, and that is where rollbacks begin.</summary>
+    /// <summary>One-tick entities created in a tick's last step live until the next tick, and rollbacks start between the two.</summary>
     [Fact]
-    public void WhatWaitsBetweenTwoTicksFollowsARollback()
+    public void EntitiesBetweenTwoTicksFollowARollback()
     {
         using var test = new TestWorld(() =>
             new Do(static world =>

@@ -14,7 +14,7 @@ public sealed unsafe class StatusTests
     readonly List<Kind> kinds = [];
 
     [Fact]
-    public void StatusesInEverNewOrdersLeaveTheStateSmallAndTheFiltersRight()
+    public void StatusesInAnyOrderKeepTheStateSmallAndFiltersCorrect()
     {
         using var test = new TestWorld(() => new Do(SetSomeStatuses));
         Add<int>();

@@ -1,6 +1,6 @@
 namespace Loam.ECS.Tests;
 
-/// <summary>Random changes, also inside of loops and across restored states, against a plain dictionary.</summary>
+/// <summary>Compares random changes, also inside of loops and across restored states, with a plain dictionary.</summary>
 public sealed class StructureTests(ITestOutputHelper output)
 {
     readonly Dictionary<Entity, Dictionary<Type, float>> model = [];

@@ -19,7 +19,7 @@ public sealed class WorldTests
     }
 
     [Fact]
-    public void AFaultySystemIsReportedOnceAndKeepsNoOtherFromRunning()
+    public void AFaultySystemIsReportedOnceAndDoesNotStopOthers()
     {
         var ran = new List<string>();
         using var test = new TestWorld(
@@ -116,7 +116,7 @@ public sealed class WorldTests
     }
 
     [Fact]
-    public void LoadersThatLoadAloneHoldUpTheOthers()
+    public void ExclusiveLoadersBlockOthers()
     {
         var log = new List<string>();
         var completions = new Dictionary<string, Action>();

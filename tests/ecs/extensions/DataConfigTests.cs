@@ -55,7 +55,7 @@ public sealed class DataConfigTests
     }
 
     [Fact]
-    public void WhatIsRemovedIsToldAndMayBeSetAgain()
+    public void RemovedComponentsAreReportedAndCanBeSetAgain()
     {
         using var test = new TestWorld();
         var entity = test.world.AddEntity();
@@ -89,7 +89,7 @@ public sealed class DataConfigTests
             var raider = assets.Load<DataConfig>("raider", this);
             Assert.Equal((5, 9, 4, false), (raider.Read<Armour>().value, raider.Read<TopSpeed>().value, raider.Read<TopSpeed>().uphill, raider.Has<IsMelee>()));
 
-            // The number follows from the path, not from who came first.
+            // The number follows from the path, not from the order of loading.
             ConfigId<DataConfig> id = raider;
             Assert.Equal(raider, id.GetData());
             assets.Release(this);

@@ -59,7 +59,7 @@ public sealed class FilterBagTests
     }
 
     [Fact]
-    public void RevertForgetsWhatWasAdded()
+    public void RevertDropsAddedComponents()
     {
         using var test = new TestWorld();
         var numbers = Filter.Create().With<Number>().Push();

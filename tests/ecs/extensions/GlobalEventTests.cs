@@ -16,7 +16,7 @@ public sealed class GlobalEventTests : IDisposable
     }
 
     [Fact]
-    public void EachPairIsHeardOnceAndChainedEventsComeFirst()
+    public void EachPairIsRaisedOnceAndChainedEventsFirst()
     {
         var test = new TestWorld();
         var chained = Make(2);
@@ -37,7 +37,7 @@ public sealed class GlobalEventTests : IDisposable
     }
 
     [Fact]
-    public void AFailingSubscriberKeepsNobodyFromHearing()
+    public void AFailingSubscriberDoesNotStopOthers()
     {
         var first = Make(1);
         var second = Make(2);

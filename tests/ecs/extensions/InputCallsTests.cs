@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Loam.ECS.Tests;
 
-/// <summary>From a click of this frame to a component of the player in a coming tick.</summary>
+/// <summary>A click in this frame becomes a component of the player in a later tick.</summary>
 public sealed class InputCallsTests
 {
     [Theory]

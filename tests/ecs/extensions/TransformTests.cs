@@ -53,7 +53,7 @@ public sealed class TransformTests : IDisposable
                     }
                     foreach (var entity in all)
                     {
-                        // The walk up ends, and both ends of each link know each other exactly once.
+                        // No cycles, and parents and children list each other exactly once.
                         Assert.Equal(-1, all.AsSpan().IndexOf(entity) is var at && entity.FindInHierarchy(entity) ? at : -1);
                         if (entity.TryReadParent(out var parent))
                             Assert.Single(parent.ReadChildren().ToArray(), entity);
@@ -95,7 +95,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void AParentThatDiedIsNoParent()
+    public void ADeadParentIsIgnored()
     {
         var (parent, child) = (Make(5f), Make(1f));
         child.SetParent(parent, worldPositionStays: false);

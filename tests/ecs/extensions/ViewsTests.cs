@@ -103,7 +103,7 @@ public sealed class ViewsTests : IDisposable
     }
 
     [Fact]
-    public void AViewMayPlayItsEnd()
+    public void AViewCanPlayAnEndAnimation()
     {
         var id = world.RegisterViewSource(Template(setUp: view => view.defaultParameters = new() { useDespawnTime = true, despawnTime = 0.25f }));
         var unit = world.AddEntity();
@@ -153,9 +153,9 @@ public sealed class ViewsTests : IDisposable
         Assert.Equal("large", ViewOf(unit)!.prop.name);
     }
 
-    /// <summary>After a rollback entities are there again whose view has gone, without anyone asking for one anew.</summary>
+    /// <summary>A rollback restores entities whose view was removed, without a new request for a view.</summary>
     [Fact]
-    public void ViewsFollowTimeBack()
+    public void ARollbackRestoresViews()
     {
         var id = world.RegisterViewSource(
             Template(setUp: view =>
@@ -187,13 +187,13 @@ public sealed class ViewsTests : IDisposable
         Assert.StartsWith("apply at once", before[0]!.calls[^1]);
     }
 
-    /// <summary>Time goes back, and this time a unit comes one tick later or not at all. Nobody is seen to die.</summary>
+    /// <summary>After a rollback, a unit spawns one tick later or not at all. No death must be shown.</summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 0)]
     [InlineData(true, 2)]
     [InlineData(false, 2)]
-    public void WhatNeverHappenedHasNoEnd(bool comesLater, int othersBefore)
+    public void UndoneDeathsAreNotShown(bool comesLater, int othersBefore)
     {
         var id = world.RegisterViewSource(Template(setUp: static view => view.defaultParameters = new() { useDespawnTime = true, despawnTime = 9f }));
         world.SaveResetState<State>();
@@ -260,7 +260,7 @@ public sealed class ViewsTests : IDisposable
 
     /// <summary>One entity has a template without a view, another one's view fails when it goes.</summary>
     [Fact]
-    public void AFaultyViewHidesNoOther()
+    public void AFaultyViewDoesNotHideOthers()
     {
         var broken = world.RegisterViewSource(new Tessform("broken", static _ => { }));
         var id = world.RegisterViewSource(Template());
@@ -297,7 +297,7 @@ public sealed class ViewsTests : IDisposable
     [Theory]
     [InlineData(0.1f, 10f, 0f, 1f)]
     [InlineData(0.1f, 0f, 0f, 3f)]
-    public void ObjectsGlideAfterTheirFirstPlace(float seconds, float speed, float first, float second)
+    public void ObjectsInterpolateAfterTheirFirstPosition(float seconds, float speed, float first, float second)
     {
         var id = world.RegisterViewSource(Template(setUp: view => view.interpolationParameters = new() { enabled = true, movementSpeed = speed }));
         world.SaveResetState<State>();

@@ -59,7 +59,7 @@ public sealed class MathsTests
         var opposite = VecMath.RotateTowards(new float3(1f, 0f, 0f), new float3(-1f, 0f, 0f), 0.1f, 0f);
         Assert.Equal(0.1f, math.acos(opposite.x), 4);
         Assert.Equal(new float3(0f, 0f, 2f), VecMath.RotateTowards(new float3(0f, 0f, 1f), new float3(0f, 0f, 2f), 0.1f, 5f));
-        // A limit that is not a number is none.
+        // NaN means no limit.
         Assert.Equal(2f, VecMath.RotateTowards(new float3(1f, 0f, 0f), new float3(0f, 0f, 2f), 0.1f, float.NaN).length, 5);
     }
 

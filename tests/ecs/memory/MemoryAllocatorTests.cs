@@ -67,7 +67,7 @@ public sealed unsafe class MemoryAllocatorTests
         Gen.Frequency((8, Gen.UInt[0, 300]), (2, Gen.UInt[0, 60_000]))
     ).Array[50, 600];
 
-    /// <summary>The last step that a damaged block would survive unseen is reading the image back, which checks them all.</summary>
+    /// <summary>Reading the image back checks all blocks, and finds damage that other steps miss.</summary>
     static byte[] Image(ref MemoryAllocator allocator)
     {
         var writer = new StreamBufferWriter(0);

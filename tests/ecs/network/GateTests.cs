@@ -1,6 +1,6 @@
 namespace Loam.ECS.Tests.Network;
 
-/// <summary>Peer 1 is honest; what peer 2 sends is written by hand.</summary>
+/// <summary>Peer 1 is honest; the tests write peer 2's packets.</summary>
 public sealed class GateTests : IDisposable
 {
     const int strike = 1,
@@ -67,7 +67,7 @@ public sealed class GateTests : IDisposable
 
     [Theory]
     [MemberData(nameof(hostile))]
-    public void WhatNoHonestPeerSendsChangesNothingAndIsCounted(string what, HistoryEvent packet)
+    public void InvalidCallsAreIgnoredAndCounted(string what, HistoryEvent packet)
     {
         using var quiet = new QuietLog();
         int own = commands.strikes;
@@ -85,7 +85,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void ACallThatComesAgainOnASlowerWayIsNotHeldAgainstItsSender()
+    public void DuplicatesOnASlowerRouteDoNotCountAsInvalid()
     {
         using var quiet = new QuietLog();
         var call = honest with { tick = test.world.GetCurrentTick() + 1 };

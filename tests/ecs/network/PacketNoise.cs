@@ -1,6 +1,6 @@
 namespace Loam.ECS.Testing;
 
-/// <summary>Makes hostile packets of honest ones: changed, cut, doubled and mixed. The same seed makes the same ones.</summary>
+/// <summary>Makes hostile packets from valid ones: changed, cut, doubled and mixed. Equal seeds give equal packets.</summary>
 sealed class PacketNoise(int seed, params byte[][] honest)
 {
     static readonly TypeValue[] codes = Enum.GetValues<TypeValue>();

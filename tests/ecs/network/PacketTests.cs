@@ -87,7 +87,7 @@ public sealed class PacketTests
         );
     }
 
-    /// <summary>Bytes of another packet, cut, changed or made up: a call comes out of it, or a refusal, and nothing else.</summary>
+    /// <summary>Cut, changed or invented bytes must give a call or a <c>PacketException</c>, nothing else.</summary>
     [Fact]
     public void NoBytesBreakTheReader()
     {
@@ -110,7 +110,7 @@ public sealed class PacketTests
     }
 
     [Fact]
-    public void LengthsAndDepthAreNotBelieved()
+    public void LengthsAndDepthAreLimited()
     {
         object?[] deep = [];
         for (int i = 0; i < 20; i++)

@@ -55,7 +55,7 @@ public sealed class PeersTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void PeersThatHavePartedComeTogetherAgain()
+    public void PeersOutOfSyncRecover()
     {
         var random = new Random(3);
         var link = new LocalLink(new LinkQuality { delay = 1, jitter = 1 }, seed: 5);
@@ -63,12 +63,12 @@ public sealed class PeersTests(ITestOutputHelper output)
         Play(12f);
         for (int round = 0; round < 6; round++)
         {
-            // A late command would take the fault back at once.
+            // A rollback for a late command would remove the fault.
             Play(1f, isQuiet: true);
             peers[round % 2].Corrupt();
             Play(3f, isQuiet: true);
             Play(12f);
-            // One line from each.
+            // One error from each peer.
             Assert.Equal(2, LoggedErrors.Take().Count(static error => error.Contains("Remote Hash")));
             Settle(link, peers);
             Assert.Null(StateComparison.FindDifference(peers[0].world.GetState(), peers[1].world.GetState()));

@@ -43,7 +43,7 @@ sealed class TestPeer : IDisposable
         world.LateUpdate(deltaTime);
     }
 
-    /// <summary>What no command and no rule of the battle does.</summary>
+    /// <summary>Changes the state outside of all commands and rules.</summary>
     public void Corrupt()
     {
         WorldUtilities.SetWorld(world);
@@ -98,7 +98,7 @@ sealed class TestPeer : IDisposable
         public override uint GetTicksPerState() => 4;
     }
 
-    /// <summary>What players do. Each handler runs inside the tick for which the call was scheduled.</summary>
+    /// <summary>The players' commands. Each handler runs inside the tick for which the call was scheduled.</summary>
     sealed class Commands(World world)
     {
         SampleFeature feature => world.GetFeature<SampleFeature>()!;

@@ -28,7 +28,7 @@ public sealed class PoolsTests : IDisposable
     }
 
     [Fact]
-    public void TheLastObjectBackGoesOutFirstAndClean()
+    public void TheLastReturnedObjectIsReusedFirstAndReset()
     {
         var list = PoolList<int>.Spawn(100);
         list.Add(1);
@@ -60,7 +60,7 @@ public sealed class PoolsTests : IDisposable
     }
 
     [Fact]
-    public void ArraysComeInSizesAndBackCleared()
+    public void ArraysHaveFixedSizesAndAreCleared()
     {
         var pool = ArrayPool<int>.Create();
         var array = pool.Rent(17);
@@ -71,7 +71,7 @@ public sealed class PoolsTests : IDisposable
         Assert.Equal(0, array[5]);
         Assert.Equal(1048577, pool.Rent(1048577).Length);
 
-        // When all fifty arrays of a size are out, the next size helps out.
+        // When all fifty arrays of a size are rented, the next size is used.
         Assert.Equal(51, Enumerable.Range(0, 51).Select(_ => pool.Rent(16)).Distinct().Count());
         Assert.Equal(32, pool.Rent(16).Length);
     }

@@ -194,7 +194,7 @@ sealed class FlySystem : ISystemFilter
     }
 }
 
-/// <summary>Whoever has more kills gets more mana. Runs once all systems have had their turn.</summary>
+/// <summary>Rewards some kills with mana. Runs after all other systems.</summary>
 sealed class RewardSystem : SystemBase, IAdvanceTickPost
 {
     public void AdvanceTickPost(in float deltaTime)
@@ -205,7 +205,7 @@ sealed class RewardSystem : SystemBase, IAdvanceTickPost
     }
 }
 
-/// <summary>Some units change their trade now and then.</summary>
+/// <summary>Turns some units into healers and back.</summary>
 sealed class RetrainSystem : SystemBase, IAdvanceTickPre
 {
     Filter fighters;

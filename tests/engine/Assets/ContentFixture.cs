@@ -1,6 +1,6 @@
 namespace Hollin.Tests;
 
-/// <summary>A content folder of its own, gone with the test.</summary>
+/// <summary>A temporary content folder, deleted after the test.</summary>
 public sealed class ContentFixture : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("hollin").FullName;

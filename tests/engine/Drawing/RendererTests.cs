@@ -30,7 +30,7 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void TransparentOnesAreDrawnLastBySortingOrderThenFromFarToNear()
+    public void TransparentMeshesAreDrawnLastBySortingOrderThenFromFarToNear()
     {
         var seeThrough = engine.drawing.materials.unlit.Clone();
         seeThrough.state = DrawState.transparent;
@@ -43,9 +43,9 @@ public sealed class RendererTests : IDisposable
         Assert.Equal(["solid", "under", "far", "near"], Draw().Select(c => c.mesh));
     }
 
-    // A mesh is wired anew when the number has changed, and drivers give free ones out again at once.
+    // Meshes are bound again when the buffer's id changes, and drivers reuse freed ids at once.
     [Fact]
-    public void ABufferThatHasGrownHasAnotherNumber()
+    public void AGrownBufferHasANewId()
     {
         using var mesh = new Mesh(VertexLayout.From(0, VertexFormat.Float2)).SetVertices<float2>([float2.zero]).SetIndices([0]);
         var (vertices, indices) = (mesh.vertices.id, mesh.indexBuffer);

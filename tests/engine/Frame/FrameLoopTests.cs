@@ -93,7 +93,7 @@ public sealed class FrameLoopTests : IDisposable
     }
 
     [Fact]
-    public void WhatWorkersBringAfterTheEndGoesOnNoMore()
+    public void WorkersResultsAfterTheEndAreDropped()
     {
         engine.frame.Dispose();
         bool hasRun = false;

@@ -27,14 +27,14 @@ public sealed class HostTests : IDisposable
         Assert.Equal(isOpened ? 1 : 0, ((HeadlessHost)engine.host).openedAddresses.Count);
     }
 
-    /// <summary>Else nobody gets in by a name whose newer address leads nowhere.</summary>
+    /// <summary>A host name may have dead addresses.</summary>
     [Fact]
-    public void OfSeveralAddressesTheFirstThatAnswersIsTaken()
+    public void TheFirstAddressThatAnswersIsUsed()
     {
         using var silent = Listen(backlog: 0);
         using var open = Listen(backlog: 5);
         var refused = new IPEndPoint(IPAddress.Loopback, 1);
-        // Who has no room for more callers says nothing to them.
+        // A listener with a full backlog doesn't answer.
         var callers = Enumerable.Range(0, 5).Select(_ => new Socket(SocketType.Stream, ProtocolType.Tcp) { Blocking = false }).ToList();
         callers.ForEach(caller => Assert.ThrowsAny<SocketException>(() => caller.Connect(silent.LocalEndPoint!)));
 
@@ -90,7 +90,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void TheDeviceIdStaysWhenThePreferencesGo()
+    public void TheDeviceIdSurvivesDeletedPreferences()
     {
         string id = engine.program.deviceId;
         engine.preferences.DeleteAll();

@@ -2,7 +2,7 @@ using Hollin.Navigation;
 
 namespace Hollin.Tests.Navigation;
 
-/// <summary>A flat map with boxes on it, and plain ways to ask it things.</summary>
+/// <summary>A flat map with boxes on it, and simple queries.</summary>
 sealed class NavMeshFixture
 {
     public readonly float3 size;

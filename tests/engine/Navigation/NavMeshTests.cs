@@ -34,7 +34,7 @@ public sealed class NavMeshTests
     }
 
     [Fact]
-    public void AnEnclosedTargetGivesTheWayToTheNearestReachablePoint()
+    public void AnEnclosedTargetGivesAPathToTheNearestReachablePoint()
     {
         mesh.AddBox(20, 8, 20, 2);
         mesh.AddBox(20, -8, 20, 2);

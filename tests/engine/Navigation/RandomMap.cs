@@ -55,7 +55,7 @@ sealed class RandomMap
         return true;
     }
 
-    /// <summary>Whether a flood over small cells gets from one point to the other.</summary>
+    /// <summary>Whether a flood fill over small cells connects two points.</summary>
     public bool IsConnected(float3 from, float3 to, double widened)
     {
         const double cell = 0.1;

@@ -28,7 +28,7 @@ public sealed class RandomMapTests
                 string place = $"seed {seed}, {from} to {to}, {status}: {string.Join(" ", path)}";
                 Assert.True((status & NavMeshStatus.Success) != 0, place);
                 bool isWhole = (status & NavMeshStatus.PartialResult) == 0;
-                // A whole path is proven by its legs below; a missing one needs the flood, whose cells can slip past two touching corners.
+                // Complete paths are checked leg by leg below. Missing ones need a flood fill, whose cells can slip past two touching corners.
                 if (!isWhole && map.IsConnected(from, to, RandomMap.Radius + 0.07))
                     Assert.Fail($"A path is missing: {place}");
                 for (int k = 1; k < path.Count; k++)

@@ -98,7 +98,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void LookUpsFollowTheOrderOfCreationAndSkipWhatIsGone()
+    public void LookUpsFollowTheOrderOfCreationAndSkipDestroyedObjects()
     {
         var props = Enumerable.Range(0, 5).Select(i => new Sceneprop($"{i}")).ToArray();
         foreach (var prop in props.Reverse())
@@ -124,7 +124,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void ASceneGivenUpWhileItLoadsLeavesNothingBehind()
+    public void ACancelledSceneLoadLeavesNothingBehind()
     {
         var gate = new TaskCompletionSource();
         engine.scenes.Register(

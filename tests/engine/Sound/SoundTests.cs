@@ -64,7 +64,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void OneTooManyEndsTheOldestAndAnUnknownNameIsSilence()
+    public void TooManySoundsEndTheOldestAndUnknownNamesAreSilent()
     {
         var sounds = new[] { Play("beep"), Play("beep"), Play("beep") };
         Assert.Equal([false, true, true], sounds.Select(s => s.isPlaying));
@@ -85,7 +85,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void WhatBeganInSilenceIsHeardOnceThereIsADevice()
+    public void SoundsStartedWithoutADeviceAreHeardOnceThereIsOne()
     {
         engine.sounds.output = new SilentOutput();
         Play("wind");

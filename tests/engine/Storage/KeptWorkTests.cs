@@ -8,7 +8,7 @@ public sealed class KeptWorkTests
     const string file = "kept-work";
 
     [Fact]
-    public void ModelsTakeTheirShadesFromTheLastStartAndDoWithoutDamagedOnes()
+    public void ModelsReuseStoredShadesUnlessTheyAreDamaged()
     {
         var data = new DataFolder();
         var first = BuildSail();
@@ -33,7 +33,7 @@ public sealed class KeptWorkTests
     }
 
     [Fact]
-    public void WhatAnEarlierStartHasMadeIsNotMadeAgain()
+    public void StoredWorkIsNotRepeated()
     {
         var data = new DataFolder();
         KeptWork.Get<KeptWorkTests>(2, static () => [1, 2]);

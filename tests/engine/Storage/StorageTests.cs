@@ -51,7 +51,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void AFullDiskOrAnUnusableFolderIsToldAndLosesNothing()
+    public void AFullDiskOrUnusableFolderIsReportedAndLosesNothing()
     {
         Assert.SkipUnless(File.Exists("/dev/full"), "Needs the full device of Linux.");
         var data = new DataFolder { folder = folder };

@@ -73,7 +73,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void AWorkerMayComeBackToTheMainThread()
+    public void AWorkerCanReturnToTheMainThread()
     {
         async Task<(bool, int)> Walk()
         {

@@ -3,12 +3,12 @@ using System.Text.RegularExpressions;
 
 namespace Orrery.Tests.Abilities;
 
-/// <summary>A sentence that cards say, with {0} and {1} for its numbers, and how to find out whether it is true.</summary>
+/// <summary>A sentence on cards, with {0} and {1} for its numbers, and a check whether it is true.</summary>
 abstract record Promise(string text)
 {
     readonly Regex words = new(Regex.Escape(text).Replace(@"\{0}", "([\\d.]+)").Replace(@"\{1}", "([\\d.]+)"));
 
-    /// <summary>Which of the promises a text makes, and with which numbers. What is left of it is said by none of them.</summary>
+    /// <summary>Finds the promises in a text, with their numbers. <paramref name="rest"/> is the unknown remainder.</summary>
     public static List<(T promise, float[] numbers)> FindAll<T>(IEnumerable<T> known, string text, out string rest)
         where T : Promise
     {
@@ -29,7 +29,7 @@ abstract record Promise(string text)
     /// <summary>Percent.</summary>
     public static float Gain(float with, float without) => 100f * (with / without - 1f);
 
-    /// <summary>When a fighter or building has mended for the first time, of its healths tick by tick; 0 for never.</summary>
+    /// <summary>Seconds until the health rises for the first time, from its values per tick; 0 for never.</summary>
     public static float SecondsToRise(List<float> healths) =>
         TestBattle.tick * (1 + healths.Zip(healths.Skip(1)).ToList().FindIndex(static pair => pair.Second > pair.First));
 }

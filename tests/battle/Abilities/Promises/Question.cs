@@ -5,8 +5,8 @@ using float3 = Hollin.float3;
 namespace Orrery.Tests.Abilities;
 
 /// <summary>Whether a promise is kept for a fighter.</summary>
-/// <param name="name">For whoever reads that it isn't.</param>
-/// <param name="without">Beside whom he is measured.</param>
+/// <param name="name">Named in the failure message.</param>
+/// <param name="without">For comparison.</param>
 /// <param name="tolerance">Share of what was promised.</param>
 sealed record Question(string name, int fighter, FighterPromise promise, float[] numbers, Side with, Side without, float tolerance = 0.12f)
 {
@@ -17,7 +17,7 @@ sealed record Question(string name, int fighter, FighterPromise promise, float[]
     const int atOnce = 66,
         ticks = 320;
 
-    /// <summary>The first player's side has all that altars give, so that their rules are at work too.</summary>
+    /// <summary>Gives the first player all altars, so that their rules are active.</summary>
     public static void HoldAltars(TestBattle battle) =>
         battle.InTick(static () =>
         {
@@ -25,7 +25,7 @@ sealed record Question(string name, int fighter, FighterPromise promise, float[]
                 ArmyCommander.Spawn(altars[i], player: 1, new float3(i * 20f, 0f, 73f));
         });
 
-    /// <summary>Many at a time, each on ground of its own. Returns what was promised and not kept.</summary>
+    /// <summary>Runs many trials at a time, each on its own ground. Returns the broken promises.</summary>
     public static List<string> AskAll(TestBattle battle, IEnumerable<Question> questions)
     {
         var faults = new List<string>();
@@ -39,7 +39,7 @@ sealed record Question(string name, int fighter, FighterPromise promise, float[]
                 foreach (var question in some)
                     trials.Add((question, new Trial(question, question.with, 2 * trials.Count), new Trial(question, question.without, 2 * trials.Count + 1)));
             });
-            // Perks and elixirs change them first.
+            // Perks and elixirs are applied first.
             battle.Run(3);
             battle.InTick(() => watch.Begin(trials.SelectMany(static trial => (Trial[])[trial.with, trial.without])));
             battle.Run(ticks);
@@ -57,6 +57,6 @@ sealed record Question(string name, int fighter, FighterPromise promise, float[]
         return MathF.Abs(got - promised) <= allowed ? null : $"{name}: {got:0.##} for {promised:0.##}";
     }
 
-    /// <summary>By how many percent a share of so many hits may miss: four times its usual error.</summary>
+    /// <summary>Allowed error of a percentage with this number of hits: four standard deviations.</summary>
     float GetChance(float percent) => 4f * MathF.Sqrt(percent * (100f - percent) / (ticks * Math.Abs(promise.hitsATick)));
 }

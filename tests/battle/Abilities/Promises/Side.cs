@@ -1,4 +1,4 @@
 namespace Orrery.Tests.Abilities;
 
-/// <summary>Whose a fighter is, and what he brings along.</summary>
+/// <summary>A fighter's owner, perks and skills.</summary>
 sealed record Side(int player, int[] perks, bool hasSkills = true);

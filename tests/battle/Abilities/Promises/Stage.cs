@@ -5,12 +5,12 @@ using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;
 
-/// <summary>One fighter who has the whole ground to himself, for what needs more room than a <see cref="Trial"/> has.</summary>
+/// <summary>One fighter alone on the whole field, for checks that need more room than a <see cref="Trial"/>.</summary>
 sealed class Stage : IDisposable
 {
     const int fiddler = 1101;
 
-    // Nobody of the fighter's side looks that far.
+    // Out of sight of the fighter's side.
     static readonly float3 afar = new(-130f, 0f, -60f);
 
     static readonly DataConfig splash = new() { set = [new IsBullet(), new BulletSplashDamage { range = 6f }] };
@@ -38,7 +38,7 @@ sealed class Stage : IDisposable
         battle.Run(2);
     }
 
-    /// <summary>Whether he is soon there when he is sent at somebody.</summary>
+    /// <summary>Whether it reaches a target in this time.</summary>
     public bool IsThereIn(float seconds, float distance)
     {
         var foe = Spawn(fiddler, player: 2, new float3(distance, 0f, 0f));
@@ -77,7 +77,7 @@ sealed class Stage : IDisposable
         return Sees(Spawn(fiddler, player: 2, place));
     }
 
-    /// <summary>How many of some enemies before him he hurts with his first attack.</summary>
+    /// <summary>How many of these enemies its first attack hits.</summary>
     public int CountHit(int of)
     {
         battle.InTick(() => fighter.Remove<UnitCanAttack>());
@@ -88,7 +88,7 @@ sealed class Stage : IDisposable
         return foes.Count(static foe => UnitUtils.GetHealth(foe) < 100f);
     }
 
-    /// <summary>Whether whom he has hit can't be healed for some seconds, and loses more by others meanwhile.</summary>
+    /// <summary>Whether its target can't be healed for some seconds, and takes more damage from others.</summary>
     public bool KeepsWoundsOpen()
     {
         var foe = Add(others.Spawn(2, new float3(6f, 0f, 0f)));
@@ -98,7 +98,7 @@ sealed class Stage : IDisposable
         battle.Run(300);
         return isOpen && Change(-1000f) >= 1000f;
 
-        // What a blow takes, or healing gives.
+        // Health that damage or healing changes.
         float Change(float damage)
         {
             float before = 0f;
@@ -120,7 +120,7 @@ sealed class Stage : IDisposable
             battle.Run(1);
     }
 
-    /// <summary>Whether splashes do less to somebody beside him, who hits the harder the more stand there.</summary>
+    /// <summary>Whether a neighbour takes less splash damage, and hits harder the more units stand there.</summary>
     public bool ShieldsAndStrengthensWhoStandsNear()
     {
         var (friend, foe) = (Add(others.Spawn(1, new float3(3f, 0f, 0f))), Add(others.Spawn(2, new float3(0f, 0f, 8f))));
@@ -130,7 +130,7 @@ sealed class Stage : IDisposable
         return Lost(friend, by: foe, splash) < Lost(friend, by: foe) && Lost(foe, by: friend) > usual;
     }
 
-    /// <summary>Whether he hurts whom he flies over on his way, and is gone after his last strike.</summary>
+    /// <summary>Whether it hits enemies that it flies over, and leaves after its last strike.</summary>
     public bool StrikesInFlightAndGoesHome()
     {
         var foe = Add(others.Spawn(2, new float3(15f, 0f, 0f)));
@@ -145,7 +145,7 @@ sealed class Stage : IDisposable
         return hasFlownOn && !fighter.IsAlive();
     }
 
-    /// <summary>Whether he can be called only while his side has the building.</summary>
+    /// <summary>Whether it can only be called while its side has the building.</summary>
     public bool Needs(int building, int level = 1)
     {
         Build(building, player: 2, level);

@@ -53,7 +53,7 @@ sealed class Trial
         manaForOwner,
         manaForFoe;
 
-    /// <summary>What has become of the target, at its worst.</summary>
+    /// <summary>The target's lowest speed and reach.</summary>
     public float slowest = targetSpeed,
         shortest = targetReach;
     public int stuns;
@@ -92,7 +92,7 @@ sealed class Trial
         unit = ArmyCommander.Spawn(question.fighter, side.player, place, side.hasSkills);
         unit.Set(new Orrery.Gameplay.UnitPerks { perks = Stack(perks) });
         unit.Remove<UnitCanMove>();
-        // Nobody else's business.
+        // Others ignore it.
         unit.Remove<UnitDamagable>();
         unit.Set(new IsFogOfWarIgnore());
         float reach = unit.Read<UnitFireRange>().value;
@@ -133,7 +133,7 @@ sealed class Trial
         return target;
     }
 
-    /// <summary>After its perks have changed it. From now on all its hits are worth the same.</summary>
+    /// <summary>Call it after perks were applied. From now on, hits have equal damage.</summary>
     public void Begin()
     {
         (health, armor) = (UnitUtils.GetMaxHealth(unit), unit.Read<UnitArmorMaxRuntime>().value);
@@ -227,7 +227,7 @@ sealed class Trial
             firstHit = tick;
     }
 
-    /// <summary>Once a tick. The target is whole again afterwards.</summary>
+    /// <summary>Call it once a tick. Heals the target afterwards.</summary>
     public void See()
     {
         tick++;
@@ -237,7 +237,7 @@ sealed class Trial
         target.Get<UnitHealthRuntime>().value = isHealer ? targetHealth / 2f : muchHealth;
         if (target.Read<UnitArmorMax>().value > 0f)
         {
-            // For each point of a hit. What burns in the same tick comes on top, so that the least is the hit's own.
+            // Armour lost per point of damage. Burning in the same tick adds to it, so the lowest value is the hit's.
             float loss = (manyArmor - target.Read<UnitArmorRuntime>().value) / lastOwn;
             if (lastOwn > 0f && lastOwn == lastHits && (armorLost <= 0f || loss < armorLost))
                 (armorLost, pierced) = (loss, lost / lastOwn);
@@ -269,14 +269,14 @@ sealed class Trial
             attacks.Add(tick);
     }
 
-    /// <summary>Percent by which its attacks follow each other sooner.</summary>
+    /// <summary>How much faster it attacks, in percent.</summary>
     public float GetPaceBeside(Trial other)
     {
         int last = Math.Min(attacks.Count, other.attacks.Count) - 1;
         return Promise.Gain(other.attacks[last] - other.attacks[0], attacks[last] - attacks[0]);
     }
 
-    /// <summary>Percent that were worth so many times the usual one, of all that didn't glance off.</summary>
+    /// <summary>Percentage of hits with this multiple of the usual damage. Ignores deflected ones.</summary>
     public static float ShareOf(List<float> hits, float factor)
     {
         float usual = hits.Order().ElementAt(hits.Count / 2);
@@ -285,7 +285,7 @@ sealed class Trial
 
     public float secondsToFirstHit => firstHit < 0 || attacks.Count == 0 ? 0f : (firstHit - attacks[0]) * TestBattle.tick;
 
-    /// <summary>Percent of its health, at last.</summary>
+    /// <summary>Percent of its health, at the end.</summary>
     public float mendedASecond => 100f * (healths[^1] - healths[^61]) / health / 2f;
 
     /// <summary>After a hit; 0 for never.</summary>
@@ -293,7 +293,7 @@ sealed class Trial
 
     public float GetPoison(float seconds) => poison.Skip(firstHit).Take((int)((seconds + 0.7f) / TestBattle.tick)).Sum();
 
-    /// <summary>Percent of its full armour that comes back just then.</summary>
+    /// <summary>Armour regained at this time, in percent of its maximum.</summary>
     public float GetArmorAfter(float seconds)
     {
         int then = (int)(seconds / TestBattle.tick) - 5;

@@ -3,7 +3,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.Tests.Abilities;
 
-/// <summary>Sees all hits when perks and skills have changed them.</summary>
+/// <summary>Records all hits after perks and skills have changed them.</summary>
 sealed class TrialWatch : SystemBase, IAdvanceTick
 {
     readonly List<Trial> trials = [];
@@ -64,7 +64,7 @@ sealed class TrialWatch : SystemBase, IAdvanceTick
     {
         var (from, to) = isOnUnit ? (trial.target, trial.unit) : (trial.unit, trial.target);
         to.Get<UnitStats>().hitsCount++;
-        // Blows and shots in turn.
+        // Alternates melee hits and shots.
         if (isOnUnit && world.GetCurrentTick().v % 2 == 0)
             from.Set(new IsUnitMelee());
         else if (isOnUnit)
