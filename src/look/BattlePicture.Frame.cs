@@ -16,7 +16,7 @@ public sealed partial class BattlePicture
     int frames;
     Task? farMeshes;
 
-    /// <summary>HasReached everything that goes into other targets, before the picture itself.</summary>
+    /// <summary>Draws everything that goes into other targets, before the picture itself.</summary>
     void Prepare(Camera camera)
     {
         if (comesInSteps && frames == 1 && !(farMeshes ??= BuildFarMeshes()).IsCompleted)
@@ -131,7 +131,7 @@ public sealed partial class BattlePicture
         groundPass.ClearLights();
     }
 
-    /// <summary>HasReached shadows and lamps at half the resolution. Figures and ground read their light from here.</summary>
+    /// <summary>Draws shadows and lamps at half the resolution. Figures and ground read their light from here.</summary>
     void DrawWell()
     {
         var size = new int2((frame.pixels.x + 1) / 2, (frame.pixels.y + 1) / 2);

@@ -34,7 +34,7 @@ sealed class RunningEffects(LookFrame frame, Sprites sprites, Crowd crowd)
 
     Running[] running = new Running[32];
     int count;
-    uint played;
+    uint playCount;
 
     /// <param name="figure">Followed by the effect.</param>
     /// <param name="endsFigure">Removes the figure after the effect, or at once if too many effects are running.</param>
@@ -50,7 +50,7 @@ sealed class RunningEffects(LookFrame frame, Sprites sprites, Crowd crowd)
         }
         if (count == running.Length)
             Array.Resize(ref running, count * 2);
-        float seed = played++ * 0.618034f % 1f;
+        float seed = playCount++ * 0.618034f % 1f;
         running[count++] = new Running
         {
             effect = effect,

@@ -34,7 +34,7 @@ public sealed class ZoneRope
             floats[i] = picture.Add(floatModel);
             floats[i].seed = 0f;
         }
-        Spread(corners, length / floats.Length);
+        PlaceFloats(corners, length / floats.Length);
         Refresh();
     }
 
@@ -98,7 +98,7 @@ public sealed class ZoneRope
         }
     }
 
-    void Spread(float2[] corners, float step)
+    void PlaceFloats(float2[] corners, float step)
     {
         int next = 0;
         float walked = 0f;

@@ -8,8 +8,8 @@ public sealed class Crowd
     const int cells = 28;
 
     // Nearby fighters at which the density is 0 and 1.
-    const float few = 3f,
-        many = 7f;
+    const float emptyCount = 3f,
+        fullCount = 7f;
 
     readonly float[] sums = new float[cells * cells];
     bool isEmpty = true;
@@ -38,7 +38,7 @@ public sealed class Crowd
         float count = 0f;
         for (int i = 0; i < Nearest.count; i++)
             count += sums[near.IndexOf(i)] * near.ShareOf(i);
-        return math.saturate(math.unlerp(few, many, count));
+        return math.saturate(math.unlerp(emptyCount, fullCount, count));
     }
 
     /// <summary>The nine cells around a place and their weights, so that the density changes smoothly as fighters move.</summary>

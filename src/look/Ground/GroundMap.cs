@@ -66,7 +66,7 @@ public sealed class GroundMap(int width, int height, float cellSize)
         get =>
             Contains(x, y) ? kinds[y * width + x]
             : around.TryGetValue((x, y), out var kind) ? kind
-            : Beyond(x, y);
+            : GetKindOutside(x, y);
         set
         {
             if (Contains(x, y))
@@ -100,7 +100,7 @@ public sealed class GroundMap(int width, int height, float cellSize)
 
     bool Contains(int x, int y) => x >= 0 && y >= 0 && x < width && y < height;
 
-    GroundKind Beyond(int x, int y)
+    GroundKind GetKindOutside(int x, int y)
     {
         int edgeX = math.clamp(x, 0, width - 1),
             edgeY = math.clamp(y, 0, height - 1);

@@ -8,11 +8,11 @@ sealed class GroundPainter : IDisposable
 {
     // Painted area relative to the view: shakes need no new picture, and a moving camera seldom needs one.
     const float marginAtRest = 1.06f,
-        marginOnTheWay = 1.3f;
+        marginWhileMoving = 1.3f;
 
     // Around a changed area, shadows fall, and things stand in front of it.
-    const float reach = 8f,
-        highest = 10f;
+    const float shadowMargin = 8f,
+        maxHeight = 10f;
 
     static readonly DrawState bareGround = DrawState.opaque with { cull = CullMode.None };
 
@@ -61,7 +61,7 @@ sealed class GroundPainter : IDisposable
         if (picture != null && area is { } part)
         {
             // PERF: only what can be seen there: a frame takes 14 ms in place of 43.
-            things.Add(plan.things.FindAll(thing => part.Inflate(reach + highest).Contains(thing.at)));
+            things.Add(plan.things.FindAll(thing => part.Inflate(shadowMargin + maxHeight).Contains(thing.at)));
             Paint(part);
             things.RemoveAll();
             things.Add(plan.things);
@@ -78,14 +78,14 @@ sealed class GroundPainter : IDisposable
     {
         if (picture != null && Covers(view) && (isMoving || TryAlign(view, pixels, out _)))
             return;
-        Aim(view, pixels, isMoving && picture != null ? marginOnTheWay : marginAtRest);
+        SetView(view, pixels, isMoving && picture != null ? marginWhileMoving : marginAtRest);
         Paint(null);
     }
 
     /// <summary>Paints the first picture in steps of some milliseconds each; it is complete after the last one.</summary>
     public IEnumerable<FigureBatch?> PaintInSteps(PictureView view, int2 pixels)
     {
-        Aim(view, pixels, marginAtRest);
+        SetView(view, pixels, marginAtRest);
         yield return null;
         things.Gather();
         BeginShadows(null);
@@ -143,7 +143,7 @@ sealed class GroundPainter : IDisposable
         return view.up == frame.view.up && math.abs(away.x) <= room.x + 1e-3f && math.abs(away.y) <= room.y + 1e-3f;
     }
 
-    void Aim(in PictureView view, int2 pixels, float margin)
+    void SetView(in PictureView view, int2 pixels, float margin)
     {
         // A whole number of pixels, so that those inside lie on the screen's.
         var border = new int2((int)(pixels.x * (margin - 1f) / 2f) + 1, (int)(pixels.y * (margin - 1f) / 2f) + 1);
@@ -217,10 +217,10 @@ sealed class GroundPainter : IDisposable
             return null;
         var view = frame.view;
         float slope = view.groundSlope;
-        float left = (a.x - reach - view.centre.x) / view.half.x,
-            right = (a.xMax + reach - view.centre.x) / view.half.x;
-        float low = ((a.y - reach) * slope - view.centre.y) / view.half.y,
-            high = ((a.yMax + reach) * slope - view.centre.y) / view.half.y;
+        float left = (a.x - shadowMargin - view.centre.x) / view.half.x,
+            right = (a.xMax + shadowMargin - view.centre.x) / view.half.x;
+        float low = ((a.y - shadowMargin) * slope - view.centre.y) / view.half.y,
+            high = ((a.yMax + shadowMargin) * slope - view.centre.y) / view.half.y;
         return Rect.FromEdges(
             (left + 1f) / 2f * target.width,
             (1f - high) / 2f * target.height,

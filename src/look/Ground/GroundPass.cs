@@ -43,8 +43,8 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     float2 toPainted;
     bool isExact,
         isLightOutdated;
-    (PictureView, FogOfWar?, int2) covered;
-    (int fog, int painting, HourLight hour) known;
+    (PictureView, FogOfWar?, int2) lastView;
+    (int fog, int painting, HourLight hour) lastLight;
     double turns;
 
     /// <summary>Patches where figures may be hidden need the painted depth.</summary>
@@ -61,22 +61,22 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             for (int x = GroundCells.CellOf(thing.position.x - reach); x <= GroundCells.CellOf(thing.position.x + reach); x++)
                 tall.Add((x, z));
         }
-        covered = default;
+        lastView = default;
     }
 
     /// <summary>Finds the visible patches. Call it before adding lights.</summary>
     public void Begin(FogOfWar fog)
     {
-        if (covered != (frame.view, fog, frame.pixels))
+        if (lastView != (frame.view, fog, frame.pixels))
         {
-            covered = (frame.view, fog, frame.pixels);
+            lastView = (frame.view, fog, frame.pixels);
             isLightOutdated = true;
             cells.Begin(frame.view.ground);
-            known.fog = -1;
+            lastLight.fog = -1;
         }
-        if (known.fog != fog.version)
+        if (lastLight.fog != fog.version)
             SortByKind(fog);
-        known.fog = fog.version;
+        lastLight.fog = fog.version;
         cells.BeginMarks();
     }
 
@@ -130,10 +130,10 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         // Light can only be reused if pixels align.
         isExact = painter.TryAlign(frame.view, frame.pixels, out toPainted);
         var time = Engine.current.time;
-        float change = frame.light.DifferenceTo(known.hour);
-        bool isStill = isExact && known.painting == painter.version && change <= fastestHour * time.delta;
-        isLightOutdated |= known.painting != painter.version;
-        (known.painting, known.hour) = (painter.version, frame.light);
+        float change = frame.light.DifferenceTo(lastLight.hour);
+        bool isStill = isExact && lastLight.painting == painter.version && change <= fastestHour * time.delta;
+        isLightOutdated |= lastLight.painting != painter.version;
+        (lastLight.painting, lastLight.hour) = (painter.version, frame.light);
         if (!isStill)
             cells.ClearLight();
         turns += time.unscaledDelta / secondsToTurn * (change > 0f ? 2f : 1f);

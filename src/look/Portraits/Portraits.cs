@@ -41,14 +41,14 @@ public sealed class Portraits : IDisposable
         studio.Add(model, new float3(0, -model.altitude, 0), math.PI + pose.turn * math.degToRad, 1f);
         studio.frame.time = pose.time;
         var target = new RenderTarget(width, (int)(width * tallness), withDepth: false, name: $"portrait of {model.name}");
-        studio.Draw(target, Frame(model, pose, isWhole ? math.min(1f, pose.zoom) : pose.zoom), cloth, 2.5f * width / 320f);
+        studio.Draw(target, FitView(model, pose, isWhole ? math.min(1f, pose.zoom) : pose.zoom), cloth, 2.5f * width / 320f);
         return target;
     }
 
     public void Dispose() => studio.Dispose();
 
     /// <summary>The figure fills the picture's width or height, whichever comes first.</summary>
-    static PictureView Frame(ModelAsset model, PortraitPose pose, float zoom)
+    static PictureView FitView(ModelAsset model, PortraitPose pose, float zoom)
     {
         var view = PictureView.From(pose.pitch, float2.zero, float2.one);
         var turned = quaternion.Euler(0f, 180f + pose.turn, 0f);

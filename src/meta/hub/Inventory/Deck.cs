@@ -40,7 +40,7 @@ public sealed partial class Deck
         foreach (var stored in sent.Slots)
         {
             if (FindConfirmed(stored.SlotId) is { } confirmed)
-                Put(confirmed, stored);
+                CopyCard(confirmed, stored);
         }
     }
 
@@ -49,7 +49,7 @@ public sealed partial class Deck
     {
         foreach (var refused in sent.Slots)
             if (slots.FirstOrDefault(slot => slot.data.Equals(refused)) is { } slot && FindConfirmed(refused.SlotId) is { } confirmed)
-                Put(slot.data, confirmed);
+                CopyCard(slot.data, confirmed);
     }
 
     /// <summary>Copies the unsaved edits of an earlier deck.</summary>
@@ -57,7 +57,7 @@ public sealed partial class Deck
     {
         foreach (var edited in earlier.slots.Where(slot => slot.IsChanged()))
             if (slots.FirstOrDefault(slot => slot.data.SlotId == edited.data.SlotId) is { } slot)
-                Put(slot.data, edited.data);
+                CopyCard(slot.data, edited.data);
     }
 
     /// <summary>Reverts edits with cards that the player no longer owns. False if there are none.</summary>
@@ -69,7 +69,7 @@ public sealed partial class Deck
             if (!slot.IsChanged() || !slot.data.HasCard || slot.GetCard() is not null)
                 continue;
             isFound = true;
-            Put(slot.data, FindConfirmed(slot.data.SlotId)!);
+            CopyCard(slot.data, FindConfirmed(slot.data.SlotId)!);
         }
         return isFound;
     }
@@ -85,13 +85,13 @@ public sealed partial class Deck
             isFound = true;
             slot.RemoveCard();
             if (FindConfirmed(slot.data.SlotId) is { } confirmed && confirmed.CardId == cardId)
-                Put(confirmed, slot.data);
+                CopyCard(confirmed, slot.data);
         }
         return isFound;
     }
 
     /// <summary>Copies the other slot's card or empty state.</summary>
-    static void Put(Interop.Deck.Types.Slot slot, Interop.Deck.Types.Slot other) => (slot.CardId, slot.HasCard) = (other.CardId, other.HasCard);
+    static void CopyCard(Interop.Deck.Types.Slot slot, Interop.Deck.Types.Slot other) => (slot.CardId, slot.HasCard) = (other.CardId, other.HasCard);
 
     Interop.Deck.Types.Slot? FindConfirmed(int slotId) => data.Slots.FirstOrDefault(slot => slot.SlotId == slotId);
 }

@@ -68,7 +68,7 @@ public sealed partial class Inventory
     /// <summary>Log message if they couldn't be stored.</summary>
     public const string elixirsStay = "The elixirs stay as they were";
 
-    /// <summary>The last edits were reverted. Subscribers notify the player why.</summary>
+    /// <summary>The last edits were reverted. Subscribers tell the player why.</summary>
     public event Action<Exception>? elixirsNotStored;
 
     /// <summary>Uses the first empty slot, or one whose elixir is used up. Completes when the server has answered; a refusal reverts it.</summary>

@@ -28,7 +28,7 @@ public sealed partial class Inventory
     public async Task UpdateCardsFromServerAsync()
     {
         var answer = await Server.calls.inventory.GetCardsAsync(Server.Empty);
-        Refill(cards, answer.Cards.Select(card => new Card(card)));
+        ReplaceItems(cards, answer.Cards.Select(card => new Card(card)));
         await UpdateCardLocksFromServerAsync();
     }
 
@@ -50,12 +50,12 @@ public sealed partial class Inventory
         deck.Value = fresh;
     }
 
-    public async Task UpdateShardsFromServerAsync() => Refill(shards, (await Server.calls.inventory.GetShardsAsync(Server.Empty)).Shards);
+    public async Task UpdateShardsFromServerAsync() => ReplaceItems(shards, (await Server.calls.inventory.GetShardsAsync(Server.Empty)).Shards);
 
     public async Task UpdateCardsSkinsFromServerAsync() =>
-        Refill(skins, (await Server.calls.inventory.GetCardSkinsAsync(Server.Empty)).Skins.Select(skin => new CardSkin(skin)));
+        ReplaceItems(skins, (await Server.calls.inventory.GetCardSkinsAsync(Server.Empty)).Skins.Select(skin => new CardSkin(skin)));
 
-    public async Task UpdateLordsFromServerAsync() => Refill(lords, (await Server.calls.inventory.GetLordsAsync(Server.Empty)).Lords);
+    public async Task UpdateLordsFromServerAsync() => ReplaceItems(lords, (await Server.calls.inventory.GetLordsAsync(Server.Empty)).Lords);
 
     /// <summary>Runs in the background. A failure is logged and changes nothing.</summary>
     public void UpdateCardsFromServer() => UpdateCardsFromServerAsync().ForgetCall();
@@ -69,7 +69,7 @@ public sealed partial class Inventory
     /// <inheritdoc cref="UpdateCardsFromServer"/>
     public void UpdateCardsSkinsFromServer() => UpdateCardsSkinsFromServerAsync().ForgetCall();
 
-    static void Refill<T>(ObservableValue<List<T>?> value, IEnumerable<T> items)
+    static void ReplaceItems<T>(ObservableValue<List<T>?> value, IEnumerable<T> items)
     {
         var list = value.Value ?? [];
         list.Clear();

@@ -18,7 +18,7 @@ static class StoredJson
         }
         catch (JsonException e)
         {
-            Log.Warning($"The stored \"{key}\" was broken and starts anew: {e.Message}");
+            Log.Warning($"The stored \"{key}\" was damaged and is reset: {e.Message}");
             preferences.Delete(key);
             preferences.Save();
             return null;

@@ -74,7 +74,7 @@ public sealed class TokenChangeRate : IMetagameService
         }
         catch (RpcException e)
         {
-            Log.Info($"The token's rate is not to be had: {e.Status.StatusCode}.");
+            Log.Info($"The token rate is unavailable: {e.Status.StatusCode}.");
         }
     }
 }
