@@ -90,18 +90,21 @@ public sealed class CommandRouteTests : IDisposable
     [Fact]
     public void ADisconnectedClientSendsNoHashesOfPredictedTicks()
     {
-        var told = new List<long>();
+        var sentHashes = new List<long>();
         side.network.onReceivedEvent = (isSent, call) =>
         {
             if (isSent && call.rpcId == Loam.ECS.NetworkModuleBase.SYNC_RPC_ID)
-                told.Add(((Tick)call.parameters![0]!).v);
+                sentHashes.Add(((Tick)call.parameters![0]!).v);
         };
         Run(400);
-        var (cutOff, known) = (side.world.GetCurrentTick().v, told.Count);
+        var (cutOff, known) = (side.world.GetCurrentTick().v, sentHashes.Count);
         Run(500, isAnswered: false);
-        Assert.True(known > 0 && told.Count > known && told[^1] <= cutOff, $"At tick {cutOff} the line broke. Told: {string.Join(", ", told)}.");
+        Assert.True(
+            known > 0 && sentHashes.Count > known && sentHashes[^1] <= cutOff,
+            $"The connection was lost at tick {cutOff}. Sent: {string.Join(", ", sentHashes)}."
+        );
         Run(400);
-        Assert.True(told[^1] > cutOff + 500, $"The last tick told is {told[^1]}.");
+        Assert.True(sentHashes[^1] > cutOff + 500, $"The last tick sent is {sentHashes[^1]}.");
     }
 
     /// <summary>A modified client could be late with every command, and each one would make this machine simulate a second again.</summary>

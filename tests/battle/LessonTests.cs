@@ -7,7 +7,7 @@ namespace Orrery.Tests;
 /// <summary>The two battles that a new player plays first.</summary>
 public sealed class LessonTests : IDisposable
 {
-    readonly List<string> told = [];
+    readonly List<string> messages = [];
     string? shown;
     int played;
 
@@ -46,7 +46,7 @@ public sealed class LessonTests : IDisposable
                 }
             }
         );
-        Assert.Equal(["Lesson.Send", "Lesson.Altar", "Lesson.Card", "Lesson.Yard"], told.Where(static text => !text.EndsWith("Hint")));
+        Assert.Equal(["Lesson.Send", "Lesson.Altar", "Lesson.Card", "Lesson.Yard"], messages.Where(static text => !text.EndsWith("Hint")));
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class LessonTests : IDisposable
         using var battle = TestBattle.Start(mapId: 6, bots: true);
         battle.Run((int)(180 / TestBattle.tick));
         Assert.False(battle.state.gameOver);
-        Assert.Equal(["Lesson.Send", "Lesson.Send.Hint"], told);
+        Assert.Equal(["Lesson.Send", "Lesson.Send.Hint"], messages);
     }
 
     [Fact]
@@ -82,10 +82,10 @@ public sealed class LessonTests : IDisposable
                 }
             }
         );
-        Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], told.Where(static text => !text.EndsWith("Hint")));
+        Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], messages.Where(static text => !text.EndsWith("Hint")));
         // While the fighters are busy, the player has time for hints about mana.
-        Assert.Contains("Lesson.Clam.Hint", told);
-        Assert.Contains("Lesson.Shell.Hint", told);
+        Assert.Contains("Lesson.Clam.Hint", messages);
+        Assert.Contains("Lesson.Shell.Hint", messages);
     }
 
     [Fact]
@@ -122,7 +122,7 @@ public sealed class LessonTests : IDisposable
         );
     }
 
-    void Note(string text, float seconds) => told.Add(shown = text);
+    void Note(string text, float seconds) => messages.Add(shown = text);
 
     void NoteEnd() => shown = null;
 
@@ -136,13 +136,13 @@ public sealed class LessonTests : IDisposable
         for (int i = 0; i < seconds / TestBattle.tick && !battle.state.gameOver; i++)
         {
             battle.Run(1);
-            string now = told.LastOrDefault(static text => !text.EndsWith("Hint"), "");
+            string now = messages.LastOrDefault(static text => !text.EndsWith("Hint"), "");
             since = now == last ? since + 1 : 0;
             last = now;
             if (since % patience == reading)
                 answer(now);
         }
-        Assert.True(battle.state.gameOver, $"No end. Told: {string.Join(", ", told)}");
+        Assert.True(battle.state.gameOver, $"The battle hasn't ended. Messages: {string.Join(", ", messages)}");
         Assert.True(Player(battle).Has<IsWinner>());
     }
 

@@ -49,7 +49,7 @@ public sealed class MatchSimulationTests : IDisposable
             showedWay |= engine.scenes.FindFirst<PathRenderer>() != null;
         }
         Assert.Equal(places, Places());
-        Assert.True(showedSelection && showedWay, "Who watches sees what the player has drawn.");
+        Assert.True(showedSelection && showedWay, "Spectators see what the player has drawn.");
         Leave(engine);
     }
 

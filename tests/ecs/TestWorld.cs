@@ -38,7 +38,7 @@ sealed class TestWorld : IDisposable
 }
 
 /// <summary>A system made of a method, for tests that need only one.</summary>
-sealed class Do(Action<World> step) : SystemBase, IAdvanceTick
+sealed class StepSystem(Action<World> step) : SystemBase, IAdvanceTick
 {
     public void AdvanceTick(in float deltaTime) => step(world);
 }

@@ -11,7 +11,7 @@ sealed class KindsBattle : IDisposable
     public readonly KindsMap.Step[] steps = [];
 
     /// <summary>Messages to the player or the log.</summary>
-    public readonly HashSet<string> told = [];
+    public readonly HashSet<string> messages = [];
 
     readonly MapData map = null!;
 
@@ -22,11 +22,11 @@ sealed class KindsBattle : IDisposable
         steps = made;
         map = battle.world.GetFeature<MapsFeature>()!.mapEntity.Read<MapId>().data;
         battle.MakePeace();
-        Battle.onMessage += Hear;
-        Battle.onMessagesHidden += HearClearing;
-        Battle.onScreensUnlocked += HearUnlocking;
-        Battle.onTutorialComplete += HearLearning;
-        Log.MessageLogged += HearLog;
+        Battle.onMessage += RecordMessage;
+        Battle.onMessagesHidden += RecordClearing;
+        Battle.onScreensUnlocked += RecordUnlocking;
+        Battle.onTutorialComplete += RecordCompletion;
+        Log.MessageLogged += RecordLog;
     }
 
     public MapTriggersFeature triggers => battle.world.GetFeature<MapTriggersFeature>()!;
@@ -148,23 +148,23 @@ sealed class KindsBattle : IDisposable
 
     public void Dispose()
     {
-        Battle.onMessage -= Hear;
-        Battle.onMessagesHidden -= HearClearing;
-        Battle.onScreensUnlocked -= HearUnlocking;
-        Battle.onTutorialComplete -= HearLearning;
-        Log.MessageLogged -= HearLog;
+        Battle.onMessage -= RecordMessage;
+        Battle.onMessagesHidden -= RecordClearing;
+        Battle.onScreensUnlocked -= RecordUnlocking;
+        Battle.onTutorialComplete -= RecordCompletion;
+        Log.MessageLogged -= RecordLog;
         battle.Dispose();
     }
 
     TriggerKey KeyOf(uint number) => new(KindsMap.Id(map, number), 0);
 
-    void Hear(string text, float seconds) => told.Add($"{text} {seconds}");
+    void RecordMessage(string text, float seconds) => messages.Add($"{text} {seconds}");
 
-    void HearClearing() => told.Add("cleared");
+    void RecordClearing() => messages.Add("cleared");
 
-    void HearUnlocking() => told.Add("unlocked");
+    void RecordUnlocking() => messages.Add("unlocked");
 
-    void HearLearning() => told.Add("learnt");
+    void RecordCompletion() => messages.Add("learnt");
 
-    void HearLog(LogType type, string line) => told.Add(line);
+    void RecordLog(LogType type, string line) => messages.Add(line);
 }

@@ -69,7 +69,7 @@ public sealed class StateCollectionsTests
     public void RoutesFollowRollbacksAndLeaveNoMemoryBehind()
     {
         using var test = new TestWorld(() =>
-            new Do(static world =>
+            new StepSystem(static world =>
             {
                 ref var allocator = ref world.currentState!.allocator;
                 int tick = world.GetCurrentTick();

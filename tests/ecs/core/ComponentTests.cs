@@ -62,7 +62,7 @@ public sealed class ComponentTests
     public void ReferencesStayGoodWhileTheStorageGrows()
     {
         using var test = new TestWorld(() =>
-            new Do(_ =>
+            new StepSystem(_ =>
             {
                 var first = new Entity("First");
                 ref var health = ref first.Get<Health>();
@@ -95,7 +95,7 @@ public sealed class ComponentTests
         using var test = new TestWorld(
             Watch("before"),
             () =>
-                new Do(world =>
+                new StepSystem(world =>
                 {
                     if (world.GetCurrentTick() != 0)
                         return;
@@ -128,7 +128,7 @@ public sealed class ComponentTests
     public void TimedComponentsGoWhenTheirTimeIsUp(ComponentLifetime lifetime, int goneAfter)
     {
         using var test = new TestWorld(() =>
-            new Do(world =>
+            new StepSystem(world =>
             {
                 if (world.GetCurrentTick() == 0)
                     new Entity("Unit").Set(new Speed { value = 2f }, lifetime, 0.35f);
@@ -152,7 +152,7 @@ public sealed class ComponentTests
     public void AnOldTimeDoesNotEndANewComponent(string before, float seconds, int goneAfter)
     {
         using var test = new TestWorld(() =>
-            new Do(world =>
+            new StepSystem(world =>
             {
                 var unit = new Entity(1, 1);
                 if (world.GetCurrentTick() == 0)

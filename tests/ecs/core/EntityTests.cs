@@ -18,7 +18,7 @@ public sealed class EntityTests
         var made = new List<Entity>();
         using var test = new TestWorld(
             () =>
-                new Do(world =>
+                new StepSystem(world =>
                 {
                     var entity = new Entity("First");
                     entity.Set(new Health { value = 5f });
@@ -27,7 +27,7 @@ public sealed class EntityTests
                     Assert.False(entity.Has<Health>());
                     made.AddRange([entity, new Entity("Same system")]);
                 }),
-            () => new Do(_ => made.Add(new Entity("Next system")))
+            () => new StepSystem(_ => made.Add(new Entity("Next system")))
         );
         test.Run();
         Assert.Equal([new Entity(1, 1), new Entity(2, 1), new Entity(1, 2)], made);
@@ -54,7 +54,7 @@ public sealed class EntityTests
         bool wasSeen = false;
         using var test = new TestWorld(
             () =>
-                new Do(world =>
+                new StepSystem(world =>
                 {
                     if (world.GetCurrentTick() != 0)
                         return;
@@ -66,7 +66,7 @@ public sealed class EntityTests
                     refilled.Remove<Health>();
                     refilled.Set<Speed>();
                 }),
-            () => new Do(_ => wasSeen |= oneShot.IsAlive() && emptied.IsAlive())
+            () => new StepSystem(_ => wasSeen |= oneShot.IsAlive() && emptied.IsAlive())
         );
         test.Run();
         Assert.True(wasSeen);
@@ -106,7 +106,7 @@ public sealed class EntityTests
     {
         Entity gone = default;
         using var test = new TestWorld(() =>
-            new Do(world =>
+            new StepSystem(world =>
             {
                 if (world.GetCurrentTick() != 1)
                     return;

@@ -29,7 +29,7 @@ public sealed class FilterTests
             countAfter = 0;
         Filter units = default;
         using var test = new TestWorld(() =>
-            new Do(_ =>
+            new StepSystem(_ =>
             {
                 foreach (var unit in units)
                 {
@@ -93,7 +93,7 @@ public sealed class FilterTests
     {
         var seen = new List<string>();
         Filter filter = default;
-        using var test = new TestWorld(() => new Do(_ => seen.Add(string.Join(' ', filter.ToArray().Select(static entity => entity.id)))));
+        using var test = new TestWorld(() => new StepSystem(_ => seen.Add(string.Join(' ', filter.ToArray().Select(static entity => entity.id)))));
         filter = Filter.Create().With<Health>().WithinTicks(ticks, type, minimum).Push();
         for (int i = 0; i < 10; i++)
             new Entity("Unit").Set<Health>();

@@ -39,7 +39,7 @@ public sealed class RollbackTests
     public void EntitiesBetweenTwoTicksFollowARollback()
     {
         using var test = new TestWorld(() =>
-            new Do(static world =>
+            new StepSystem(static world =>
             {
                 world.AddEntity("", EntityFlag.OneShot);
                 world.GetSharedData<Speed>().value += world.sharedEntity.ReadOneShot<Remark>().value;

@@ -7,7 +7,7 @@ public sealed class StateTests
     [Fact]
     public void ViewsCanReadTheStateBeforeTheFramesTicks()
     {
-        using var test = new TestWorld(() => new Do(world => world.GetSharedData<Health>().value += 1f));
+        using var test = new TestWorld(() => new StepSystem(world => world.GetSharedData<Health>().value += 1f));
         test.world.settings.viewsSettings.interpolationState = true;
         test.world.SaveResetState<State>();
         test.Run(3);

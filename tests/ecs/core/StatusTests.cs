@@ -16,7 +16,7 @@ public sealed unsafe class StatusTests
     [Fact]
     public void StatusesInAnyOrderKeepTheStateSmallAndFiltersCorrect()
     {
-        using var test = new TestWorld(() => new Do(SetSomeStatuses));
+        using var test = new TestWorld(() => new StepSystem(SetSomeStatuses));
         Add<int>();
         Add<uint>();
         Add<long>();

@@ -17,7 +17,7 @@ public sealed class StructureTests(ITestOutputHelper output)
             fastOnly = default,
             either = default;
         using var test = new TestWorld(() =>
-            new Do(_ =>
+            new StepSystem(_ =>
             {
                 for (int i = 0; i < 20; i++)
                     ChangeSomething();

@@ -23,9 +23,9 @@ public sealed class WorldTests
     {
         var ran = new List<string>();
         using var test = new TestWorld(
-            () => new Do(world => ran.Add($"first {world.GetCurrentTick()}")),
-            () => new Do(world => throw new InvalidOperationException("Broken")),
-            () => new Do(_ => ran.Add("third"))
+            () => new StepSystem(world => ran.Add($"first {world.GetCurrentTick()}")),
+            () => new StepSystem(world => throw new InvalidOperationException("Broken")),
+            () => new StepSystem(_ => ran.Add("third"))
         );
         test.world.SetFromToTicks(0, 2);
         test.world.UpdateLogic(0f);

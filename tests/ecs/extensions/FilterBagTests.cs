@@ -31,7 +31,7 @@ public sealed class FilterBagTests
         var bag = new FilterBag().Adds<Square>();
         Filter numbers = default;
         using var test = new TestWorld(() =>
-            new Do(_ =>
+            new StepSystem(_ =>
             {
                 bag.Take(numbers);
                 new SquareOdd().Schedule(bag);

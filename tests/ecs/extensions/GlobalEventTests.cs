@@ -42,7 +42,7 @@ public sealed class GlobalEventTests : IDisposable
         var first = Make(1);
         var second = Make(2);
         using var test = new TestWorld(() =>
-            new Do(world =>
+            new StepSystem(world =>
             {
                 if (world.GetCurrentTick() != 0)
                     return;

@@ -38,7 +38,7 @@ public sealed class ViewsTests : IDisposable
 
     public ViewsTests()
     {
-        test = new TestWorld(() => new Do(world => step(world)));
+        test = new TestWorld(() => new StepSystem(world => step(world)));
     }
 
     World world => test.world;

@@ -15,7 +15,7 @@ public sealed class KeptWorkTests
         KeptWork.Store(data);
         var kept = data.Read(file)!;
 
-        // The only work of three bytes: a model with three corners.
+        // The only entry of three bytes: a model with three corners.
         int sail = 0;
         while (LengthAt(sail) != 3)
             sail += 12 + LengthAt(sail);
