@@ -64,7 +64,7 @@ public sealed class CommandRouteTests : IDisposable
         Assert.All(CommandsOfOther(), call => Assert.Equal(command.tick + delay, call.tick));
     }
 
-    /// <summary>A fake one would win any match.</summary>
+    /// <summary>A fake surrender would win any match.</summary>
     [Fact]
     public void OnlyTheServerCanReportASurrenderAndTheEndIsShownWhenItIsFinal()
     {

@@ -8,7 +8,7 @@ public sealed unsafe class StatusTests
         public float strength;
     }
 
-    /// <summary>One kind of status, without its type.</summary>
+    /// <summary>Accesses one status type without generics.</summary>
     sealed record Kind(Filter bearers, Func<Entity, bool> isOn, Action<Entity, float> set);
 
     readonly List<Kind> kinds = [];
