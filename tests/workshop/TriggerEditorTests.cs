@@ -79,7 +79,7 @@ public sealed class TriggerEditorTests : IDisposable
         unit.owner = Player.Player1;
         var dialog = test.Open<WorkshopBuildingScreen>(one => one.OnParametersPass(map, isInZone ? zone : null, unit, static () => { }));
         var choices = dialog.FindAll<Choice>().ToArray();
-        Assert.Equal(isInZone ? 2 : 1, Array.FindIndex(choices, static one => one.isChosen));
+        Assert.Equal(isInZone ? 2 : 1, Array.FindIndex(choices, static one => one.IsChosen));
         test.Press(choices[choice]);
         Assert.Equal(expected, unit.owner);
     }

@@ -129,14 +129,14 @@ public class Label : Part
     // Enlarges small styles in small windows, by 40 % at most.
     static TextStyle Legible(TextStyle style)
     {
-        float least = ScreenStack.isRunning ? ScreenStack.current.SmallestLetters : 0;
+        float least = ScreenStack.IsRunning ? ScreenStack.current.SmallestLetters : 0;
         return style.Size >= least ? style : style with { Size = math.min(least, style.Size * 1.4f) };
     }
 
     TextBlock BlockFor(float width)
     {
         // Rounding to whole pixels can make the label, or its parent, slightly smaller than the text.
-        float rounding = ScreenStack.isRunning ? 2 / ScreenStack.current.PixelsPerUnit : 1.5f;
+        float rounding = ScreenStack.IsRunning ? 2 / ScreenStack.current.PixelsPerUnit : 1.5f;
         if (Natural.Size.x <= width + rounding)
             return Natural;
         if (wrapped != null && MathF.Abs(wrappedWidth - width) < 0.01f)

@@ -27,7 +27,7 @@ public sealed partial class ScreenStack : IDisposable
     /// <summary>The stack of this process. Throws if there is none.</summary>
     public static ScreenStack current => running ?? throw new InvalidOperationException("There are no screens. Create them first: new ScreenStack(engine).");
 
-    public static bool isRunning => running != null;
+    public static bool IsRunning => running != null;
 
     /// <summary>All open screens, the lowest first, including those that are loading or hiding.</summary>
     public IReadOnlyList<Screen> OpenScreens => open;

@@ -13,11 +13,11 @@ sealed class PlayerMaskRow : Part
         {
             var bit = (PlayerMask)(1 << side);
             var choice = Choice.OfPlayer(side);
-            choice.isChosen = (trigger.playerMask & bit) != 0;
+            choice.IsChosen = (trigger.playerMask & bit) != 0;
             choice.Pressed = () =>
             {
                 trigger.playerMask ^= bit;
-                choice.isChosen = (trigger.playerMask & bit) != 0;
+                choice.IsChosen = (trigger.playerMask & bit) != 0;
                 changed();
             };
             Add(choice);

@@ -31,7 +31,7 @@ public sealed class NewbiesBoard : Quest
         initialized = true;
         rewards = [.. (ServerConfigs.quests?.NovicePoints ?? []).Select(row => new QuestPointReward(row.Id, row.Score, row.RewardId))];
         maxActiveNoviceTasks = ServerConfigs.GetMaxActiveNoviceTasks();
-        if (!ScreenStack.isRunning)
+        if (!ScreenStack.IsRunning)
             return;
         watchedScreens = ScreenStack.current;
         watchedScreens.Happened += OnWindowEvent;

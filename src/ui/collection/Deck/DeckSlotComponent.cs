@@ -38,7 +38,7 @@ public sealed class DeckSlotComponent : Part
         deckCardComponent = new CardComponent(width)
         {
             view = CardComponent.View.All | CardComponent.View.CanShowLockLbMessage,
-            isInDeck = true,
+            IsDeckSlot = true,
             Pressed = () => onClick?.Invoke(this),
             Modules =
             [

@@ -55,7 +55,7 @@ public sealed class PerkLockComponent : Part
     public void SetInfo(int perkConfigId, string perkId, bool locked, Action<string> onClick)
     {
         perkFlagComponent.SetInfo(perkConfigId);
-        (perkFlagComponent.isGlowing, lockedIcon.IsShown, name.Text) = (locked, locked, PerkLook.Find(perkConfigId)?.name);
+        (perkFlagComponent.IsGlowing, lockedIcon.IsShown, name.Text) = (locked, locked, PerkLook.Find(perkConfigId)?.name);
         flag.Pressed = () => onClick(perkId);
         infoButton.Pressed = () => ScreenStack.current.Show<PerkInfoScreen>(screen => screen.OnParametersPass(perkConfigId));
     }

@@ -18,7 +18,7 @@ public sealed class PerkFlagComponent : Part
     public PerkFlagComponent(float width = 72) => (Width, Height) = (width, width * 1.25f);
 
     /// <summary>Adds a glow.</summary>
-    public bool isGlowing
+    public bool IsGlowing
     {
         get;
         set
@@ -46,7 +46,7 @@ public sealed class PerkFlagComponent : Part
             return;
         painter.Save();
         painter.Transform(new float2(Size.x / drawnWidth, Size.x / drawnWidth), 0, float2.zero);
-        if (isGlowing)
+        if (IsGlowing)
             painter.Shadow(new Rect(6, 0, 88, 112), 14, Theme.Amber.WithAlpha(0.9f), 20);
         painter.Outline(cloth, Theme.Ink, 7);
         painter.Fill(cloth, Brush.Down(all, Theme.Lighter(perk.color, 0.18f), Theme.Darker(perk.color, 0.42f)));
