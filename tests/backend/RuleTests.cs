@@ -74,7 +74,7 @@ public sealed class RuleTests
     };
 
     [Fact]
-    public async Task WhatIsRefusedChangesNothing()
+    public async Task RefusedRequestsChangeNothing()
     {
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();

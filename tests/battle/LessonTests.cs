@@ -13,14 +13,14 @@ public sealed class LessonTests : IDisposable
 
     public LessonTests()
     {
-        Battle.onMessage += Note;
-        Battle.onMessagesHidden += NoteEnd;
+        Battle.onMessage += RecordMessage;
+        Battle.onMessagesHidden += ClearMessage;
     }
 
     public void Dispose()
     {
-        Battle.onMessage -= Note;
-        Battle.onMessagesHidden -= NoteEnd;
+        Battle.onMessage -= RecordMessage;
+        Battle.onMessagesHidden -= ClearMessage;
     }
 
     [Fact]
@@ -122,9 +122,9 @@ public sealed class LessonTests : IDisposable
         );
     }
 
-    void Note(string text, float seconds) => messages.Add(shown = text);
+    void RecordMessage(string text, float seconds) => messages.Add(shown = text);
 
-    void NoteEnd() => shown = null;
+    void ClearMessage() => shown = null;
 
     // Plays like a beginner: reads, then acts, and repeats it every few seconds until the next text.
     void Follow(TestBattle battle, int seconds, Action<string> answer)

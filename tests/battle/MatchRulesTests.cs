@@ -11,7 +11,7 @@ public sealed class MatchRulesTests
     [InlineData(new[] { 2 }, false, 1)]
     [InlineData(new[] { 1, 2 }, false, 0)]
     [InlineData(new[] { 2 }, true, 1)]
-    public void WhoseHallFallsLosesAndBothAtOnceIsADraw(int[] fallen, bool silently, int winner)
+    public void LosingTheHallLosesTheMatchAndBothIsADraw(int[] fallen, bool silently, int winner)
     {
         using var battle = TestBattle.Start();
         battle.Run(10);
@@ -60,8 +60,8 @@ public sealed class MatchRulesTests
     public void SuddenDeathEndsAMatchWithoutAWinner()
     {
         var messages = new List<string>();
-        void Note(string text, float seconds) => messages.Add(text);
-        Battle.onMessage += Note;
+        void RecordMessage(string text, float seconds) => messages.Add(text);
+        Battle.onMessage += RecordMessage;
         try
         {
             using var battle = TestBattle.Start();
@@ -82,7 +82,7 @@ public sealed class MatchRulesTests
         }
         finally
         {
-            Battle.onMessage -= Note;
+            Battle.onMessage -= RecordMessage;
         }
     }
 

@@ -131,7 +131,7 @@ public sealed class SharedRulesTests : IDisposable
     }
 
     [Fact]
-    public void TheDayShowsTheMiddleOfTheMapToEverybody()
+    public void TheMiddleOfTheMapIsVisibleByDay()
     {
         var feature = battle.world.GetFeature<DayNightFeature>()!;
         float halfDiagonal = MathF.Sqrt(40f * 40f + 20f * 20f) * 2.5f;

@@ -14,8 +14,8 @@ public sealed class KeptPictureTests
             LookFiles.Register(engine.assets);
             ShoreScene.At(hour)(engine.scenes.activeScene);
             int pictures = 0;
-            void Lay(QuadBatch over) => LayOver(over, pictures);
-            engine.drawing.Overlay += Lay;
+            void DrawOverlay(QuadBatch over) => AddQuads(over, pictures);
+            engine.drawing.Overlay += DrawOverlay;
             int kept = 0;
             for (int i = 0; i < 120; i++)
             {
@@ -30,12 +30,12 @@ public sealed class KeptPictureTests
                 AssertAlike(Draw(engine, 0f), changed);
                 engine.drawing.keepsScene = false;
             }
-            engine.drawing.Overlay -= Lay;
+            engine.drawing.Overlay -= DrawOverlay;
             Assert.InRange(kept, 80, 120);
         });
 
     // A pale veil, a turned sign, and a bar that is cut off.
-    static void LayOver(QuadBatch over, int picture)
+    static void AddQuads(QuadBatch over, int picture)
     {
         var disc = Engine.current.drawing.softDisc;
         over.Add(null, new Rect(20, 10, 200, 120), default, new Color(0.2f, 0.5f, 0.4f, 0.3f));

@@ -18,16 +18,16 @@ public sealed class PrivateBattleTests : IDisposable
 
     public PrivateBattleTests()
     {
-        room.onLobbyError += NoteError;
-        room.onStartMatchFailed += NoteFailedStart;
-        room.onMatchStarted += NoteMatch;
+        room.onLobbyError += RecordError;
+        room.onStartMatchFailed += RecordFailedStart;
+        room.onMatchStarted += RecordMatch;
     }
 
     public void Dispose()
     {
-        room.onLobbyError -= NoteError;
-        room.onStartMatchFailed -= NoteFailedStart;
-        room.onMatchStarted -= NoteMatch;
+        room.onLobbyError -= RecordError;
+        room.onStartMatchFailed -= RecordFailedStart;
+        room.onMatchStarted -= RecordMatch;
         room.lobbyMembers.Value = new LobbyMembers();
         game.Dispose();
     }
@@ -97,11 +97,11 @@ public sealed class PrivateBattleTests : IDisposable
         }
     }
 
-    void NoteError(LobbyError error) => errors.Add(error.Code);
+    void RecordError(LobbyError error) => errors.Add(error.Code);
 
-    void NoteFailedStart() => failedStarts++;
+    void RecordFailedStart() => failedStarts++;
 
-    void NoteMatch(LobbyStartMatchResponse started) => match = started.MatchInfo;
+    void RecordMatch(LobbyStartMatchResponse started) => match = started.MatchInfo;
 
     /// <summary>Another player on the same server.</summary>
     sealed class Guest(GrpcChannel channel, AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage> stay) : IDisposable

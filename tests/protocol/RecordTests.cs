@@ -7,7 +7,7 @@ namespace Cindermoor.Interop.Tests;
 public sealed class RecordTests
 {
     [Fact]
-    public void AnEntryPointAnswerIsReadWithWhatItLacks()
+    public void AnIncompleteEntryPointAnswerIsRead()
     {
         var answer = Read(
             """

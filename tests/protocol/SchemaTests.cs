@@ -99,7 +99,7 @@ public sealed class SchemaTests
     }
 
     [Fact]
-    public void WhatANewerServerSendsIsKept()
+    public void UnknownFieldsOfANewerServerAreKept()
     {
         // Field 99 is unknown, and so is rarity 42.
         byte[] bytes = [.. new Card { Id = "c", Rarity = (Rarity)42 }.ToByteArray(), 0x98, 0x06, 0x05];

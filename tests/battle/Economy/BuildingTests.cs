@@ -52,7 +52,7 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void AFallenBuildingLeavesARuinOnWhichItsOwnerBuildsAgain()
+    public void ADestroyedBuildingLeavesARuinForItsOwner()
     {
         Build(Market.clam);
         Build(Market.spire);

@@ -24,7 +24,7 @@ sealed class Market : IDisposable
         ward = 1013,
         brazier = 1014;
 
-    readonly List<(GlobalEvent heard, GlobalEventDelegate handler)> events = [];
+    readonly List<(GlobalEvent source, GlobalEventDelegate handler)> events = [];
 
     public Market(TestBattle? battle = null)
     {
@@ -32,10 +32,10 @@ sealed class Market : IDisposable
         this.battle.Run(5);
         var building = Feature<PlayerUpgradeBuildingFeature>();
         var card = Feature<BuildUnitFeature>();
-        Hear(building.onBuildingWrongPlace!, "wrong place");
-        Hear(building.onBuildingNoMana!, "no mana");
-        Hear(card.onBuildUnitNoFactory!, "no factory");
-        Hear(card.onBuildUnitNoMana!, "no mana");
+        RecordRefusals(building.onBuildingWrongPlace!, "wrong place");
+        RecordRefusals(building.onBuildingNoMana!, "no mana");
+        RecordRefusals(card.onBuildUnitNoFactory!, "no factory");
+        RecordRefusals(card.onBuildUnitNoMana!, "no mana");
     }
 
     public TestBattle battle { get; }
@@ -45,8 +45,8 @@ sealed class Market : IDisposable
 
     public void Dispose()
     {
-        foreach (var (heard, handler) in events)
-            heard.Unsubscribe(handler);
+        foreach (var (source, handler) in events)
+            source.Unsubscribe(handler);
         battle.Dispose();
     }
 
@@ -147,10 +147,10 @@ sealed class Market : IDisposable
         battle.Run(2);
     }
 
-    void Hear(GlobalEvent heard, string name)
+    void RecordRefusals(GlobalEvent source, string name)
     {
         GlobalEventDelegate handler = (in Entity _) => refusals.Add(name);
-        heard.Subscribe(handler);
-        events.Add((heard, handler));
+        source.Subscribe(handler);
+        events.Add((source, handler));
     }
 }

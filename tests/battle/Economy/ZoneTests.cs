@@ -90,7 +90,7 @@ public sealed class ZoneTests : IDisposable
     }
 
     [Fact]
-    public void ABuildingWhoseZoneIsLostStaysClosedUntilItIsWonBack()
+    public void ABuildingStaysClosedWhileItsZoneIsLost()
     {
         var plot = market.FindAll(1, Market.plot).Single(spot => !spot.Read<IsZoneObject>().zone.Has<IsMainZone>());
         var (place, outpost) = (plot.GetPosition(), plot.Read<IsZoneObject>().zone);

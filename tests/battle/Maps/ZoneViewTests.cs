@@ -7,7 +7,7 @@ namespace Orrery.Tests.Maps;
 public sealed class ZoneViewTests
 {
     [Fact]
-    public void ABorderShowsTheOwnerAndWhoIsTakingTheZone()
+    public void ABorderShowsTheOwnerAndTheCapturingPlayer()
     {
         using var battle = TestBattle.Start();
         battle.Run(5);

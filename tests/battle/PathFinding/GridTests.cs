@@ -59,7 +59,7 @@ public sealed class GridTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void BothSearchesFindAWayExactlyWhenThereIsOne(bool jumps)
+    public void BothSearchesFindEveryExistingPath(bool jumps)
     {
         var random = new Random(4);
         for (int round = 0; round < 60; round++)

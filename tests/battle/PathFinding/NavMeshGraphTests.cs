@@ -62,7 +62,7 @@ public sealed class NavMeshGraphTests
     }
 
     [Fact]
-    public void TheMeshIsMadeAnewOnlyWhenSomethingHasMoved()
+    public void TheMeshIsOnlyRebuiltAfterAChange()
     {
         using var battle = new PathWorld();
         var box = NavMeshSource.Box(float3.zero, quaternion.identity, new float3(4), NavMeshSource.NotWalkable);

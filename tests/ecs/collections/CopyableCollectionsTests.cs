@@ -20,7 +20,7 @@ public sealed class CopyableCollectionsTests
     }
 
     [Fact]
-    public void StackArrayIgnoresWhatLiesOutside()
+    public void StackArrayIgnoresInvalidIndices()
     {
         var array = new StackArray10<int>(12)
         {

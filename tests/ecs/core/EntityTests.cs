@@ -13,7 +13,7 @@ public sealed class EntityTests
     }
 
     [Fact]
-    public void ARemovedEntityIsDeadAtOnceAndItsIdReturnsAfterTheSystem()
+    public void ARemovedEntityIsDeadAtOnceAndItsIdIsReusedAfterTheSystem()
     {
         var made = new List<Entity>();
         using var test = new TestWorld(

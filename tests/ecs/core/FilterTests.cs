@@ -3,7 +3,7 @@ namespace Loam.ECS.Tests;
 public sealed class FilterTests
 {
     [Fact]
-    public void OneQueryIsOneFilterWhateverItsNameAndOrder()
+    public void EqualQueriesShareOneFilter()
     {
         using var test = new TestWorld();
         var filter = Filter.Create("One").With<Health>().With<Speed>().Without<IsStunned>().Push();

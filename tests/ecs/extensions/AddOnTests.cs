@@ -51,7 +51,7 @@ public sealed class AddOnTests
     }
 
     [Fact]
-    public void EntitiesGoOnRequestAndAfterTheirTime()
+    public void EntitiesAreRemovedOnRequestAndAfterTheirTime()
     {
         using var test = new TestWorld();
         test.world.AddFeature(new DestroyFeature());

@@ -204,7 +204,7 @@ public sealed class PhysicsTests : IDisposable
 
     /// <summary>Nothing may stay in the physics package from one tick to the next.</summary>
     [Fact]
-    public void ARollbackEndsAlike()
+    public void ARollbackGivesTheSamePhysics()
     {
         AddFloor();
         for (int i = 0; i < 12; i++)

@@ -33,7 +33,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void ALoopThatReflectsGoesOnWhereAnotherWas()
+    public void AReflectingLoopCanContinueAnother()
     {
         var first = Start(new Tween { loop = true, reflect = true });
         engine.RunFrame(1.25f);

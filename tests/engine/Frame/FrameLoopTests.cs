@@ -7,7 +7,7 @@ public sealed class FrameLoopTests : IDisposable
     public void Dispose() => engine.Dispose();
 
     [Fact]
-    public void AwaitingCodeGoesOnInTheUpdatePhaseInTheOrderItBecameReady()
+    public void AwaitingCodeContinuesInTheUpdatePhaseInTheOrderItBecameReady()
     {
         var order = new List<string>();
         async Task Walk(string name)

@@ -65,7 +65,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void ARequestEndsOnTheMainThreadWithAnAnswerWhateverHappens()
+    public void ARequestAlwaysEndsOnTheMainThreadWithAnAnswer()
     {
         engine.http.Use(
             new Server(request =>

@@ -35,7 +35,7 @@ public sealed class SoundTests : IDisposable
     PlayingSound Play(string name, float3? at = null) => engine.sounds.Play(new SoundRef(name), at)!;
 
     [Fact]
-    public void ASoundIsHeardFromItsPlaceAndEndsByItself()
+    public void ASoundIsPositionalAndEndsAutomatically()
     {
         var sound = Play("beep", new float3(8, 0, 0));
         var (left, right) = Loudness(0.1f);
@@ -49,7 +49,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void BusesTurnDownWhatBelongsToThemAndAStopFades()
+    public void BusesChangeTheVolumeOfTheirSoundsAndStopsFadeOut()
     {
         var hum = Play("hum");
         float full = Loudness(0.5f).left;

@@ -209,7 +209,7 @@ sealed class Trial
         UnitUtils.Kill(unit, silent: false);
     }
 
-    public void SeeHit(in DamageHit hit)
+    public void RecordHit(in DamageHit hit)
     {
         if (hit.unit == target)
             lastHits += hit.value;
@@ -228,7 +228,7 @@ sealed class Trial
     }
 
     /// <summary>Call it once a tick. Heals the target afterwards.</summary>
-    public void See()
+    public void Record()
     {
         tick++;
         float lost = tick > 1 ? muchHealth - UnitUtils.GetHealth(target) : 0f;

@@ -42,10 +42,10 @@ sealed class TrialWatch : SystemBase, IAdvanceTick
     public void AdvanceTick(in float deltaTime)
     {
         foreach (var trial in trials)
-            trial.See();
+            trial.Record();
         foreach (var entity in hits)
             if (byUnit.TryGetValue(entity.Read<DamageHit>().unit, out var trial))
-                trial.SeeHit(in entity.Read<DamageHit>());
+                trial.RecordHit(in entity.Read<DamageHit>());
         foreach (var bullet in bullets)
             if (byUnit.TryGetValue(bullet.Read<BulletUnitSource>().unitSource, out var trial))
             {
