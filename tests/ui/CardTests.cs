@@ -47,9 +47,9 @@ public sealed class CardTests : IDisposable
         (data.UnitId, data.Rarity) = (9102, Rarity.Basic);
         var basic = new Card(data);
         Metagame.inventory.cards.Value = [basic];
-        Assert.True(basic.isReadyToGrow);
+        Assert.True(basic.isUpgradable);
         Metagame.inventory.cards.Value = [basic, new Card(SampleHoldings.MakeCard(11))];
-        Assert.False(basic.isReadyToGrow);
+        Assert.False(basic.isUpgradable);
     }
 
     [Fact]

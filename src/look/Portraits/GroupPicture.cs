@@ -145,7 +145,7 @@ public sealed class GroupPicture : IDisposable
     public readonly float2[] feet;
 
     /// <summary>Subtracts a pause from the time of their motions.</summary>
-    public void Rest(float seconds) => pausedSeconds += seconds;
+    public void SkipTime(float seconds) => pausedSeconds += seconds;
 
     /// <summary>Draws again, with everybody a moment further in their motions.</summary>
     public void Draw()

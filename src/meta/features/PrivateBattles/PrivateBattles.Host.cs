@@ -30,7 +30,7 @@ public sealed partial class PrivateBattles
         Remove(member, new LobbyStreamingClientMessage { BanPlayer = new LobbyBanPlayerRequest { PlayerId = member.PlayerId } });
 
     /// <summary>Players return to their slot after a match. Not even the host may reassign it.</summary>
-    public bool IsKept(MatchPlayerSlot slot) => lobbyMembers.Value is { RunningMatch: not null } room && room.Away.Any(member => member.Slot == slot);
+    public bool IsReserved(MatchPlayerSlot slot) => lobbyMembers.Value is { RunningMatch: not null } room && room.Away.Any(member => member.Slot == slot);
 
     /// <summary>Nothing happens when the player isn't the host.</summary>
     public void StartMatch()

@@ -100,7 +100,7 @@ public sealed class NewbiesBoard : Quest
                 }
                 catch (RpcException e) when (e.StatusCode == StatusCode.Cancelled)
                 {
-                    // The player has logged out.
+                    // The call was cancelled on purpose.
                 }
             }
         );

@@ -40,7 +40,7 @@ public class Card : IEquatable<Card>
     /// The card counts as upgradable in all badges and counters. Vesk shards are ignored: they would mark all cards, but only pay for one. Basic
     /// cards only count in the deck, and not if the player has a better card of the unit, which will replace them and their levels.
     /// </summary>
-    public bool isReadyToGrow =>
+    public bool isUpgradable =>
         hasShardsForNextLevel
         && isAvailableWithGold
         && !isPending

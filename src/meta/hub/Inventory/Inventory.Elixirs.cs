@@ -66,7 +66,7 @@ public sealed partial class Inventory
     }
 
     /// <summary>Log message if they couldn't be stored.</summary>
-    public const string elixirsStay = "The elixirs stay as they were";
+    public const string elixirsNotStoredMessage = "The elixirs stay as they were";
 
     /// <summary>The last edits were reverted. Subscribers tell the player why.</summary>
     public event Action<Exception>? elixirsNotStored;
@@ -119,7 +119,7 @@ public sealed partial class Inventory
                 if (elixirsNotStored is { } notify)
                     notify(e);
                 else
-                    Trouble.Report(e, elixirsStay);
+                    Trouble.Report(e, elixirsNotStoredMessage);
             }
         }
     }

@@ -50,7 +50,7 @@ public sealed partial class Reward
         ServerConfigs.rewards?.Rewards.FirstOrDefault(row => row.Id == id) is { } row ? new Reward(row.Id, row.RewardType) : null;
 
     /// <summary>Contains skins, and the player already has all of them.</summary>
-    public bool HasOnlyOwnedLooks()
+    public bool HasOnlyOwnedSkins()
     {
         if (ServerConfigs.rewards is not { } tables)
             return false;

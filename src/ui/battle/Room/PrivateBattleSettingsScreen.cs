@@ -82,8 +82,8 @@ sealed class PrivateBattleSettingsComponent : Part
         banBlock.IsShown = !member.IsHost;
         makeSpectator.IsInteractable = member.Slot != MatchPlayerSlot.Spectator;
         var rooms = Metagame.privateBattles;
-        bool isLeftKept = rooms.IsKept(MatchPlayerSlot.Player1),
-            isRightKept = rooms.IsKept(MatchPlayerSlot.Player2);
+        bool isLeftKept = rooms.IsReserved(MatchPlayerSlot.Player1),
+            isRightKept = rooms.IsReserved(MatchPlayerSlot.Player2);
         turnToLeftButton.IsInteractable = member.Slot != MatchPlayerSlot.Player1 && !isLeftKept;
         turnToRightButton.IsInteractable = member.Slot != MatchPlayerSlot.Player2 && !isRightKept;
         keptPlaces.IsShown = isLeftKept || isRightKept;

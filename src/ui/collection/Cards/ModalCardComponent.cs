@@ -60,7 +60,7 @@ public sealed class ModalCardComponent : Part, IWayBack
         cardInSlot = isInSlot;
         readonlyCard = Metagame.inventory.deck.Value?.slots.Any(slot => slot.config.Readonly && slot.config.InitialCardId == shown.data.UnitId) == true;
         card.SetData(shown, newInventory: Metagame.inventory);
-        bool canGrow = shown.isReadyToGrow;
+        bool canGrow = shown.isUpgradable;
         (infoButtonComponent.Text, infoButtonComponent.IconName) = canGrow ? (Texts.DeckUpgrade, "ArrowUpBold") : (Texts.DeckInfo, null);
         infoButtonComponent.Style = canGrow ? ButtonStyle.Confirm : ButtonStyle.Plain;
         actionButtonComponent.Text = isInSlot ? Texts.DeckRemove : Texts.DeckSelect;

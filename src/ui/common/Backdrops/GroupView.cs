@@ -52,7 +52,7 @@ public sealed class GroupView : TextureView, IEachFrame
         bool wasAwake = isAwake;
         isAwake = unrest > 0 || time % stirringPeriod < stirringSeconds || gaze != picture.expression.gaze;
         if (!isAwake)
-            picture.Rest(Engine.current.time.calmDelta);
+            picture.SkipTime(Engine.current.time.calmDelta);
         // Fighters don't freeze in the middle of a blink.
         if (!isAwake && !wasAwake)
             return;

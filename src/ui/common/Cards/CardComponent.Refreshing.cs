@@ -115,7 +115,7 @@ partial class CardComponent
     void ShowGrowth()
     {
         bool canChange = view.HasFlag(View.UpdateEffect) && card is { isPending: false, isCustom: false };
-        face.CanGrow = canChange && card!.isReadyToGrow;
+        face.CanGrow = canChange && card!.isUpgradable;
         face.CanRankUp = canChange && Metagame.rankUp.CanBeRankedUp(card, dependsOnFunds: false);
         growth.Color = face.CanRankUp ? Theme.Amber : Theme.Mint;
         growth.IsShown = face.CanGrow || face.CanRankUp;

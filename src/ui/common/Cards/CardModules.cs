@@ -35,5 +35,5 @@ public sealed class CardTrainingLevelModule : CardModule
 /// <summary>Shows a part while the player can pay for the card's next level.</summary>
 public sealed class CardUpgradeIndicatorModule(Part upgradeIndication) : CardModule
 {
-    protected internal override void OnSetData() => upgradeIndication.IsShown = cardComponent.card is { isReadyToGrow: true };
+    protected internal override void OnSetData() => upgradeIndication.IsShown = cardComponent.card is { isUpgradable: true };
 }

@@ -65,5 +65,5 @@ public sealed class CardTutorialEquip : CardTutorialModule
 /// <summary>If the player can pay for the next level.</summary>
 public sealed class CardTutorialUpgrade : CardTutorialModule
 {
-    protected override bool ShouldBeActivated(Card card) => isWanted && card.isReadyToGrow;
+    protected override bool ShouldBeActivated(Card card) => isWanted && card.isUpgradable;
 }

@@ -41,7 +41,7 @@ public sealed class ProfileCardUpgradeAvailable : TutorialCondition
 
     public override bool IsValid(in TutorialContext context) =>
         Metagame.inventory is { cards.Value: { } cards, deck.Value: not null }
-        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && card.isReadyToGrow);
+        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && card.isUpgradable);
 }
 
 /// <summary>The player has a card above Basic that isn't in the deck.</summary>
@@ -109,5 +109,5 @@ public sealed class TutorialMapsCompleted : TutorialCondition
 public sealed class UnitScreenHasUpgrade : TutorialCondition
 {
     public override bool IsValid(in TutorialContext context) =>
-        context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { isReadyToGrow: true };
+        context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { isUpgradable: true };
 }

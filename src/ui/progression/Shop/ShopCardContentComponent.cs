@@ -69,7 +69,7 @@ public sealed partial class ShopCardContentComponent : Part
         foreach (var other in panels)
             other.IsShown = other == panel;
         descriptionText.IsShown = panel != unitDropContentComponent;
-        descriptionText.Text = reward?.HasOnlyOwnedLooks() == true ? Texts.ShopOwnedLooks : description.description;
+        descriptionText.Text = reward?.HasOnlyOwnedSkins() == true ? Texts.ShopOwnedLooks : description.description;
     }
 
     void ShowWhetherItCanBeBought(ShopItem shopItem)
