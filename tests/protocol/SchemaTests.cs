@@ -3,7 +3,7 @@ using Google.Protobuf.Reflection;
 
 namespace Cindermoor.Interop.Tests;
 
-// The protocol's library can't describe messages on several threads at once for the first time.
+// The protocol's library isn't thread-safe while it describes a message for the first time.
 [Collection("Descriptions")]
 public sealed class SchemaTests
 {

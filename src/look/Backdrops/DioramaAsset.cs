@@ -15,7 +15,7 @@ public sealed class DioramaAsset : ConfigAsset
 
         public required float2[] places = [];
 
-        /// <summary>How far each of them lifts the fog; 0 for foes.</summary>
+        /// <summary>How far each of them lifts the fog; 0 for enemies.</summary>
         public float sight;
 
         /// <inheritdoc cref="Figure.fog"/>

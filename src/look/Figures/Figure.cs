@@ -24,7 +24,7 @@ public sealed class Figure
     /// <summary>Height alone: 0 to 1 while a building grows out of the ground.</summary>
     public float growth = 1f;
 
-    /// <summary>0 is nobody's, 1 to 8 the players' sides.</summary>
+    /// <summary>0 is neutral, 1 to 8 are the players' sides.</summary>
     public int side;
 
     /// <summary>0 stands, 1 walks.</summary>
@@ -36,7 +36,7 @@ public sealed class Figure
     /// <summary>Progress of an attack from 0 to 1: wind-up until 0.35, strike at 0.5, then back. 0 is rest.</summary>
     public float attack;
 
-    /// <summary>Lights up when hit, up to 1; below 0 it turns minty when healed. Ease it back to 0 within a quarter of a second.</summary>
+    /// <summary>Lights up when hit, up to 1; below 0 it glows green when healed. Ease it back to 0 within a quarter of a second.</summary>
     public float flash;
 
     /// <summary>Share of the sea's colours: 0.9 for a building that is only remembered.</summary>

@@ -8,7 +8,7 @@ enum FigurePart
     /// <summary>Parts that never change.</summary>
     Still,
 
-    /// <summary>All others.</summary>
+    /// <summary>All other parts.</summary>
     Moving,
 
     /// <summary>Parts that cast its shadow.</summary>

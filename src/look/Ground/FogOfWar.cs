@@ -61,7 +61,7 @@ public sealed class FogOfWar : IDisposable
         shore = new Texture(coarseWidth, coarseHeight, TextureFormat.R8, name: "far shore");
     }
 
-    /// <summary>With the border of sea.</summary>
+    /// <summary>Includes the border of sea.</summary>
     internal Rect area { get; }
 
     internal Texture sight { get; }

@@ -25,7 +25,7 @@ sealed class GroundCells
         /// <summary>Increases when its light is due; 0 at first.</summary>
         public int turn;
 
-        /// <summary>Its light is there and has not changed.</summary>
+        /// <summary>Its light is calculated and up to date.</summary>
         public bool isLit;
 
         /// <summary>Something lies over the ground: in this frame, and in the one before.</summary>

@@ -210,7 +210,7 @@ sealed class GroundPainter : IDisposable
         gpu.Draw(shader, whole, bareGround);
     }
 
-    /// <summary>With room for what stands there, and for its shadow.</summary>
+    /// <summary>Includes things that stand there and their shadows.</summary>
     Rect? PixelsOf(Rect? area, RenderTarget target)
     {
         if (area is not { } a)

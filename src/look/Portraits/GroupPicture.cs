@@ -147,7 +147,7 @@ public sealed class GroupPicture : IDisposable
     /// <summary>Subtracts a pause from the time of their motions.</summary>
     public void SkipTime(float seconds) => pausedSeconds += seconds;
 
-    /// <summary>Draws again, with everybody a moment further in their motions.</summary>
+    /// <summary>Draws again, with the figures' motions advanced.</summary>
     public void Draw()
     {
         SetTime();

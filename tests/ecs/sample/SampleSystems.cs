@@ -174,7 +174,7 @@ sealed class ShootSystem : ISystemFilter
     }
 }
 
-/// <summary>A bullet that has arrived loses all components and goes with the last one.</summary>
+/// <summary>A bullet that has arrived loses all components, which removes the entity.</summary>
 sealed class FlySystem : ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-FlySystem").With<Bullet>().Push();

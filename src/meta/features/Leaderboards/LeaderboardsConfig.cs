@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>How the leaderboard looks, and what its divisions mean for a battle.</summary>
+/// <summary>Looks of the leaderboard, and limits of its divisions in battles.</summary>
 [SingleConfigResource("configs/Meta/LeaderboardsConfig")]
 public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
 {

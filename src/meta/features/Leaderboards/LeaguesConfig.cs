@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-/// <summary>What a league means for a battle.</summary>
+/// <summary>Each league's building level and island.</summary>
 [SingleConfigResource("configs/Meta/LeaguesConfig")]
 public sealed class LeaguesConfig : SingleConfig<LeaguesConfig>
 {

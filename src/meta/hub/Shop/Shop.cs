@@ -37,7 +37,7 @@ public sealed partial class Shop : IMetagameService
 
     public void Tick(long tick) { }
 
-    /// <summary>Takes the offers from the configuration.</summary>
+    /// <summary>Reads the offers from the configuration.</summary>
     public void LoadOffers()
     {
         shopItems = [];
