@@ -31,6 +31,7 @@ public sealed class ShopTests : IDisposable
     {
         Assert.True(game.player.Sees("Opens in league 2"));
         OpenOffer("1,200 1,500");
+        Assert.True(game.player.Sees("Your coupon takes 20% off one purchase."));
         game.faults.Delay("BuyItem", TimeSpan.FromMilliseconds(300));
         game.player.Press("Buy");
         game.player.Click(game.player.Find<Button>("Buy").ScreenBounds.center);

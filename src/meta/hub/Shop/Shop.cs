@@ -82,6 +82,12 @@ public sealed partial class Shop : IMetagameService
         return coupon is not null;
     }
 
+    /// <summary>False for a coupon that lasts, and for one that a lord in service provides again.</summary>
+    public static bool IsUsedUpByPurchase(ShopCouponConfigProto coupon) =>
+        coupon.Onetime
+        && ServerConfigs.shop?.CouponLords.Any(row => row.ShopCouponId == coupon.Id && Metagame.inventory.GetLordsCount(row.LordRarity, stacked: true) > 0)
+            != true;
+
     public static UniversalPrice ApplyCoupon(UniversalPrice price, ShopCouponConfigProto? coupon) =>
         coupon is null ? price : price.Multiply((decimal)(1 - Math.Clamp(coupon.Discount, 0f, 100f) / 100d));
 

@@ -13,6 +13,7 @@ public sealed class PurchasePremiumComponent : Part
     readonly Button goToShopButton,
         purchaseButton;
     readonly ShopItemPriceComponent price;
+    readonly CouponNoteComponent couponNote;
     readonly DisableButtonModule disable;
     Action<ShopItem>? onPurchaseClicked;
     ShopItem? tokenItem;
@@ -43,8 +44,13 @@ public sealed class PurchasePremiumComponent : Part
                 Gap = 30,
                 Children =
                 [
-                    price = new ShopItemPriceComponent(40),
-                    new Space(),
+                    new Column
+                    {
+                        Width = Length.Fill,
+                        Align = Place.Left,
+                        Gap = 4,
+                        Children = [price = new ShopItemPriceComponent(40), couponNote = new CouponNoteComponent()],
+                    },
                     goToShopButton = new Button(Texts.PassPremiumToShop) { Height = 104, Pressed = GoToShop },
                     purchaseButton = new Button(Texts.ShopBuy)
                     {
@@ -71,11 +77,10 @@ public sealed class PurchasePremiumComponent : Part
         goToShopButton.IconName = shopItem?.priceTypes[0].icon;
         tokenItem = items.FirstOrDefault(static item => Array.Exists(item.priceTypes, IsToken));
         purchaseButton.IsShown = price.IsShown = tokenItem != null;
+        Metagame.shop.TryGetCoupon(tokenItem, out var coupon);
+        couponNote.SetInfo(coupon);
         if (tokenItem != null)
-        {
-            Metagame.shop.TryGetCoupon(tokenItem, out var coupon);
             price.SetInfo(tokenItem.priceTypes[0].price, tokenItem.priceTypes[0].icon, isShortFormat: false, coupon);
-        }
         ResetPurchaseState();
         rewardList.SetItems(rewards, static (item, reward) => item.SetInfo(reward));
     }

@@ -19,6 +19,7 @@ partial class ShopCardContentComponent
     };
     readonly Label descriptionText = new(style: Theme.Body with { Size = 28, Color = Theme.Dim }) { Width = Length.Fill, MaxLines = 3 };
     readonly ListPart<ShopItemPriceComponent> itemPrices = new(static () => new ShopItemPriceComponent(38)) { Arrangement = Arrangement.Column, Gap = 8 };
+    readonly CouponNoteComponent couponNote = new();
     readonly ShopItemRestrictionInfoComponent shopItemRestrictionInfoComponent = new();
     readonly UnitDropContentComponent unitDropContentComponent = new();
     readonly GoldDropContentComponent goldDropContentComponent = new();
@@ -90,6 +91,7 @@ partial class ShopCardContentComponent
                     .. panels,
                     new Space(),
                     shopItemRestrictionInfoComponent,
+                    couponNote,
                     new Row
                     {
                         Width = Length.Fill,

@@ -26,6 +26,7 @@ public sealed partial class ShopCardContentComponent : Part
                 row.SetInfo(shopItem.priceTypes[i].price, shopItem.priceTypes[i].icon, isShortFormat: false, coupon);
             }
         );
+        couponNote.SetInfo(coupon);
         ShowContent(shopItem.reward, league, description);
         shopItemRestrictionInfoComponent.SetInfo(shopItem);
         ShowWhetherItCanBeBought(shopItem);
