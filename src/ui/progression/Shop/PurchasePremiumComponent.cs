@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin.Screens;
 using Orrery.Meta;
 using PriceType = Cindermoor.Interop.PriceType;
@@ -109,7 +110,7 @@ public sealed class PurchasePremiumComponent : Part
         var stack = ScreenStack.current;
         stack.Hide<PurchasePremiumBattlePassScreen>();
         stack.Hide<BattlePassScreen>();
-        stack.Show<ShopCatalogScreen>();
+        ShopCatalogScreen.Show(RewardType.PremiumBp);
     }
 
     // Prices in dollars are paid in tokens too.
