@@ -74,7 +74,8 @@ public sealed class TaskComponent : Part
     public void SetData(Quest? quest, QuestTask task, bool showAnimation)
     {
         int start = quest?.tasks.FirstOrDefault(known => known.Id == task.Id)?.Quantity ?? 0;
-        description.Text = new TextRef(task.Key);
+        // Several tasks of one kind can be open; the number tells them apart.
+        description.Text = new TextRef(task.Key).With(StringFormatUtils.Number(task.QuantityMax));
         rewardValue.Text = StringFormatUtils.Number(task.QuestPoints);
         reward.IsShown = task.QuestPoints > 0 && quest is not BattlePassSeason { isFull: true };
         float value = BattleView.Share(task.Quantity, task.QuantityMax);
