@@ -34,11 +34,12 @@ public sealed class VeskShardRewardComponent : GoodsRewardComponent
 {
     public override void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward)
     {
-        if (rewardData.reward.CurrencyReward is { } reward && RewardsConfig.instance.GetRewardDescription(RewardType.VeskShardsMedium, out var description))
+        if (rewardData.reward.CurrencyReward is { } reward && RewardsConfig.instance.GetRewardDescription(RewardType.VeskShardsSmall, out var description))
+            // Loose ones: the same amount may come as a handful, in a bag or in a chest.
             Show(
                 description.tessform.path,
                 description.color,
-                description.name,
+                Texts.RewardVeskShards,
                 Plus(reward.Amount),
                 Metagame.inventory.wallet.GetCurrency(reward.Type)?.Value.Amount
             );
