@@ -120,7 +120,7 @@ public sealed class RewardTests : IDisposable
         test.RunUntil(() => test.Screens.Focused!.Find<ListPart<RewardContainerComponent>>()!.Count == 4);
         test.Run(1);
         Assert.False(test.TryFind<Button>("Skip all") != null);
-        test.Click(new float2(300, 1300));
+        test.Click(test.Find<CardRewardComponent>().ScreenBounds.center);
         test.Frame();
         Assert.Null(test.Screens.Find<RewardScreen>());
     }

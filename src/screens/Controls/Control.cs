@@ -92,7 +92,7 @@ public abstract class Control : Part
 
     protected internal override bool OnPointerDown(Pointer pointer)
     {
-        if (pointer.Button != 0 || !IsUsable)
+        if (pointer.Button != 0 || !IsUsable || !TakesPointer)
             return false;
         IsPressed = true;
         return true;

@@ -50,12 +50,22 @@ partial class RewardScreen
                 Transition = Theme.PopupTransition,
             },
             scroll = new ScrollView(
-                rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent())
+                // Within the scrolled part, so that a drag that begins on a reward still scrolls.
+                new OutsideButton
                 {
-                    Arrangement = Arrangement.Flow,
-                    Gap = 44,
-                    Align = Place.Center,
-                    Anchor = Place.Center,
+                    Padding = 0,
+                    Pressed = Tap,
+                    Children =
+                    [
+                        rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent())
+                        {
+                            Width = Length.Fill,
+                            Arrangement = Arrangement.Flow,
+                            Gap = 44,
+                            Align = Place.Center,
+                            Anchor = Place.Center,
+                        },
+                    ],
                 }
             )
             {

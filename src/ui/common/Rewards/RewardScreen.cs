@@ -53,7 +53,7 @@ public sealed partial class RewardScreen : Screen
     protected override void OnShowBegin()
     {
         rewards = RewardStacking.StackRewards(rewards);
-        background.Pressed = () => isTapped = true;
+        background.Pressed = Tap;
         ScreenHeader.ShowHideExitButton(this, show: false, showButtonAnimation: false);
         skipAllButton.Pressed = SkipAll;
         skipAllButton.IsShown = rewards.Count > 1 && !isSkipped;
@@ -67,7 +67,7 @@ public sealed partial class RewardScreen : Screen
         if (skipAllButton.IsShown)
             SkipAll();
         else
-            isTapped = true;
+            Tap();
         return true;
     }
 
@@ -95,7 +95,7 @@ public sealed partial class RewardScreen : Screen
         }
         await Reveal(reward, mixTime: 0);
         ScreenHeader.ShowHideExitButton(this, show: true, showButtonAnimation: false);
-        await Tap();
+        await UntilTapped();
     }
 
     async Task ShowAll()
@@ -148,7 +148,7 @@ public sealed partial class RewardScreen : Screen
         for (int i = 0; i < rewardsList.Count; i++)
             DropIn(rewardsList[i], i);
         ScreenHeader.ShowHideExitButton(this, show: true, showButtonAnimation: true);
-        await Tap();
+        await UntilTapped();
     }
 
     static void DropIn(RewardContainerComponent item, int index)
@@ -173,7 +173,9 @@ public sealed partial class RewardScreen : Screen
             background.SetImage(light, mixTime);
     }
 
-    Task Tap()
+    void Tap() => isTapped = true;
+
+    Task UntilTapped()
     {
         goOn.Show();
         return Until(() => isTapped);
