@@ -157,7 +157,7 @@ sealed class PlayerComponent : Part
 
     void ShowFigures(PlayerFigures? counted)
     {
-        int[] values = counted is { } one ? [one.called, one.defeated, one.lost, one.ground] : [];
+        int[] values = counted is { } one ? [one.fighters, one.defeated, one.lost, one.ground] : [];
         for (int i = 0; i < figures.Length; i++)
         {
             figures[i].IsShown = i < values.Length;
