@@ -272,7 +272,9 @@ public sealed partial class ShownFiguresTests : IDisposable
             text =>
                 Assert.Contains(
                     stored,
-                    task => text.Contains(new TextRef(task.Key).ToString()) && text.Contains(StringFormatUtils.Progress(task.Quantity, task.QuantityMax))
+                    task =>
+                        text.Contains(new TextRef(task.Key).With(StringFormatUtils.Number(task.QuantityMax)).ToString())
+                        && text.Contains(StringFormatUtils.Progress(task.Quantity, task.QuantityMax))
                 )
         );
         game.player.Press("Continue");
