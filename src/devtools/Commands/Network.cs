@@ -74,13 +74,13 @@ public sealed class Network : ConsoleModule
     public static void RandomUUID() => Net.uniqueUserId = Guid.NewGuid().ToString();
 
     [
-        ConsoleCommand("Delete current profile from server. Wants the player's id, so that nobody does it by mistake."),
+        ConsoleCommand("Delete current profile from server. Needs the player's id, to prevent mistakes."),
         QuickLink("Network/Delete Profile", QuickLinkStyle.Alarm, ShownWhen = nameof(IsLoggedIn))
     ]
     public static async Task<string> DeleteCurrentProfile(long playerId)
     {
         if (playerId != Meta.Metagame.profile.data.Value?.Base?.Id)
-            return "That is not the player who is logged in; his id stands in the upper right corner behind \"p.\".";
+            return "This isn't the id of the current player. It is in the upper right corner, after \"p.\".";
         await services.profile.DeleteCurrentProfileAsync(Net.Empty);
         Engine.current.preferences.DeleteAll();
         IdentityStorage.Clear();

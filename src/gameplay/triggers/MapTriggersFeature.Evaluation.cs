@@ -123,7 +123,7 @@ public sealed partial class MapTriggersFeature
     {
         if (depth >= deepest)
         {
-            ReportOnce(in trigger, "runs itself again and again, directly or through others. It is left there.");
+            ReportOnce(in trigger, "runs itself again and again, directly or through others. It is stopped here.");
             return;
         }
         depth++;

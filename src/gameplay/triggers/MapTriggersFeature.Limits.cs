@@ -56,7 +56,7 @@ public sealed partial class MapTriggersFeature
             return false;
         if (told.Count < maxLogged)
             return told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
-        ReportOnce(in context.contextTrigger, "has more to tell than a battle has room for. Nobody hears the rest.");
+        ReportOnce(in context.contextTrigger, "sends more messages than a battle allows. The rest is left out.");
         return false;
     }
 
@@ -101,7 +101,7 @@ public sealed partial class MapTriggersFeature
     {
         if (work - workBefore <= maxWorkPerRun)
             return;
-        ReportOnce(in trigger, "does too much at once, or runs itself again and again. It is off for the rest of the battle.");
+        ReportOnce(in trigger, "does too much at once, or runs itself again and again. It is disabled for the rest of the battle.");
         trigger.Remove<IsActive>();
         trigger.Remove<TriggerData>();
     }

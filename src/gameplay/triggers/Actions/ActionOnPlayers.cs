@@ -43,7 +43,7 @@ public abstract class ActionOnPlayers : IAction
 
     /// <param name="left">The existing entities of this kind.</param>
     protected static bool HasRoom(in ConditionContext context, Filter left) =>
-        Worlds.current.GetFeature<MapTriggersFeature>()!.TakeRoom(in context, "shows a thousand things at once. No more come before some are gone.", left);
+        Worlds.current.GetFeature<MapTriggersFeature>()!.TakeRoom(in context, "shows a thousand things at once. More only appear when some are gone.", left);
 
     protected static void SetMade(in ConditionContext context, in Entity made, in Entity player)
     {

@@ -95,7 +95,7 @@ public sealed class Create : IAction
             return true;
         Worlds
             .current.GetFeature<MapTriggersFeature>()!
-            .ReportOnce(in context.contextTrigger, "would make more than 400 units. No more come while those live.");
+            .ReportOnce(in context.contextTrigger, "would create more than 400 units. More only appear when some of those are dead.");
         return false;
     }
 

@@ -17,7 +17,7 @@ public sealed class Wait : IAction
     {
         // Triggers that run each other after a wait could double their number each time.
         var feature = Worlds.current.GetFeature<MapTriggersFeature>()!;
-        if (!feature.TakeRoom(in context, "waits a thousand times at once. Whatever comes after more of them is left out.", feature.waitingActions))
+        if (!feature.TakeRoom(in context, "waits a thousand times at once. Actions after any further wait are left out.", feature.waitingActions))
             return ActionType.Break;
         Worlds
             .current.AddEntity("TriggerActionContinue")
