@@ -28,7 +28,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void AChangedLabelRepaintsOnePieceAndAMovedLayerNone()
+    public void AChangeRepaintsOnePieceAndAMovedLayerNone()
     {
         var moving = new Part
         {
@@ -39,9 +39,11 @@ public sealed class PictureTests : IDisposable
             Offset = new float2(1500, 900),
         };
         var label = new Label("0") { Offset = new float2(20, 20) };
-        test.Open(Tiles(50), label, moving);
+        var button = new Button { Width = 100, Height = 60 };
+        test.Open(Tiles(50), label, moving, button);
         test.Run(1);
         Assert.Equal(1, Painted(() => label.Text = "1"));
+        Assert.Equal(1, Painted(() => button.Style = ButtonStyle.Main));
         Assert.Equal(0, Painted(() => moving.Shift = new float2(-40, 5)));
         Assert.Equal(0, Painted(() => moving.Opacity = 0.5f));
         Assert.Equal(0, Painted(() => moving.Scale = 1.1f));
