@@ -4,32 +4,35 @@ using Loam.Analytics;
 
 namespace Orrery;
 
-// What the simulation below asks for.
+// What the simulation asks of the battle.
 public sealed partial class Battle
 {
-    /// <summary>Hears, beside the match's server, what the players have done so far.</summary>
+    /// <summary>Raised with the statistics that are also sent to the match's server.</summary>
     public static event Action<BattleStatistics>? onStatistics;
 
-    /// <summary>The map has a message for this player: a key or a text, and its seconds, 0 for until it is taken away.</summary>
+    /// <summary>
+    /// Raised when the map has a message for this player: a key or a text, and for how many seconds it is shown. 0 shows it until <see
+    /// cref="onMessagesHidden"/>.
+    /// </summary>
     public static event Action<string, float>? onMessage;
 
     /// <summary>The map takes its messages away.</summary>
     public static event Action? onMessagesHidden;
 
-    /// <summary>The map ends all locks of the battle screen.</summary>
+    /// <summary>Raised when the map unlocks everything on the battle screen.</summary>
     public static event Action? onScreensUnlocked;
 
     /// <summary>Raised when the player has finished all lessons.</summary>
     public static event Action? onTutorialComplete;
 
-    // Maps that begin each other at once would keep the player before the loading screen for ever.
+    // Maps that start each other at once would keep the player on the loading screen forever, so only a few battles in a row may be this short.
     const double shortBattle = 5.0;
     const int maxShortBattles = 3;
 
     readonly HashSet<(Tick tick, string? text)> told = [];
     readonly Dictionary<int, DivisionLimits?> divisionRestrictions;
 
-    /// <summary>By division, what its players were limited to in this match. A division without limits has none.</summary>
+    /// <summary>The limits of each division's players in this match; null for a division without limits.</summary>
     internal IReadOnlyDictionary<int, DivisionLimits?> replayDivisionRestrictionsToSave => divisionRestrictions;
 
     BattleType IBattleHost.type => parameters.type;
@@ -59,7 +62,7 @@ public sealed partial class Battle
 
     void IBattleHost.ShowMessage(Tick tick, string text, float seconds)
     {
-        // Between frames: a screen that fails must not keep the tick from ending as it does for others.
+        // Raised between frames: even if a screen fails, the tick must end as it does on other clients.
         if (told.Add((tick, text)))
             Engine.current.frame.Post(() => onMessage?.Invoke(text, seconds));
     }
@@ -90,7 +93,7 @@ public sealed partial class Battle
         // Between frames: a tick cannot take its own world down.
         Engine.current.frame.Post(() =>
         {
-            // A trigger asks once for each of its players.
+            // A trigger asks once for each of its players, but only the first request counts.
             if (current != this)
                 return;
             Worlds.currentWorld.Pause();

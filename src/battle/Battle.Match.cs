@@ -3,7 +3,7 @@ using Google.Protobuf.WellKnownTypes;
 
 namespace Orrery;
 
-// Where its match comes from.
+// How the battle gets its match.
 public sealed partial class Battle
 {
     const float secondsForOffline = 6f;
@@ -15,7 +15,7 @@ public sealed partial class Battle
         set => BattleHost.account = value;
     }
 
-    /// <summary>Nothing but a complete match lets the battle begin.</summary>
+    /// <summary>Returns the match. The battle only begins if its status is complete.</summary>
     async Task<MatchmakeResponse> FindMatch(CancellationToken cancellationToken) =>
         parameters.type switch
         {

@@ -120,7 +120,7 @@ public sealed partial class Battle : IBattleHost
         history.gotValidState += tick => lastTickValid = tick > lastTickValid ? tick : lastTickValid;
     }
 
-    /// <summary>The callback runs when the battle has gone, also when that is under way or over.</summary>
+    /// <summary>Unloads the battle, unless that is under way or done. The callback runs in any case, once the battle is gone.</summary>
     public void Unload(Action? callback = null)
     {
         if (unloading == null)

@@ -11,7 +11,7 @@ public static class BattleAnalytics
 
     static readonly int[] milestones = [1, 10, 100, 200, 300, 500];
 
-    /// <summary>Whether the current battle reports anything but complaints.</summary>
+    /// <summary>Whether the current battle reports events. Complaints are always reported.</summary>
     public static bool enable { get; internal set; }
 
     static MatchInfo match => Worlds.currentWorld.GetState<OrreryState>().matchingParameters!.Match;
@@ -122,7 +122,7 @@ public static class BattleAnalytics
         return string.Join('|', own?.Units.Select(static unit => unit.UnitId) ?? []);
     }
 
-    // Before the first sample the extremes are beyond all numbers.
+    // Before the first sample, the least and greatest ping are infinite.
     static double Milliseconds(double seconds) => double.IsFinite(seconds) ? Math.Round(seconds * 1000.0) : 0.0;
 
     static Data AddStatistics(Data data, string name, StatStorage samples, bool isRounded, double factor = 1.0)

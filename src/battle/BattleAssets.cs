@@ -3,7 +3,7 @@ using Orrery.Views;
 
 namespace Orrery;
 
-/// <summary>Teaches the asset loader what battles are written with. Call it once for each engine.</summary>
+/// <summary>Registers with the asset loader what the files of battles contain. Call it once for each engine.</summary>
 public static class BattleAssets
 {
     public static void Register(Assets assets)

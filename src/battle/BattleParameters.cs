@@ -16,7 +16,7 @@ public struct BattleParameters
     /// <summary>Plays the map of this name instead of a listed one.</summary>
     public string? customMap;
 
-    /// <summary>Seconds; none for the usual tick.</summary>
+    /// <summary>Seconds of a tick; null for the usual length.</summary>
     public float? overrideTickTime;
     public MatchmakingMode partyType;
 
@@ -25,10 +25,10 @@ public struct BattleParameters
     public long replayDurationInTicks;
     public MatchmakeResponse? replayMatchmakeResponse;
 
-    /// <summary>The player's number, or 0 for a draw. Null when it is unknown.</summary>
+    /// <summary>The winner's number, or 0 for a draw. Null when it is unknown.</summary>
     public int? replayWinner;
 
-    /// <summary>The limits of leaderboard divisions as they were then.</summary>
+    /// <summary>The limits of leaderboard divisions at the time of the replayed match.</summary>
     public IReadOnlyDictionary<int, DivisionLimits?>? replayDivisionRestrictionsToPlay;
     public bool showUI;
     public bool enableAnalytics;

@@ -2,7 +2,7 @@ using Grpc.Core;
 
 namespace Orrery;
 
-/// <summary>Why a battle could not be loaded, in the player's words. The log has the programmer's.</summary>
+/// <summary>Explains to the player why a battle could not be loaded. The technical cause is in the log.</summary>
 static class BattleTrouble
 {
     const int diskFullOnUnix = 28,

@@ -2,14 +2,14 @@ using Orrery.App;
 
 namespace Orrery;
 
-/// <summary>Counts the pictures of each second. Draws fewer pixels while there are too few, if the player wants that.</summary>
+/// <summary>Counts the frames of each second. If the player has chosen so, draws fewer pixels while the frame rate is too low.</summary>
 public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
 {
     const float minScale = 0.5f,
         maxScale = 1f,
         minFpsStep = 5f,
         scaleStep = 0.1f,
-        // A new size repaints the ground, so there are only a few.
+        // The resolution only has a few steps, since each change repaints the ground.
         sizes = 8f;
 
     readonly StatStorage fpsStorage = new(50);
@@ -20,7 +20,7 @@ public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
 
     public World world { get; set; } = null!;
 
-    /// <summary>Of the last whole second.</summary>
+    /// <summary>The number of frames in the last whole second.</summary>
     public int fps { get; private set; }
     public int targetFps { get; } = Engine.current.time.targetFrameRate;
     public int fpsAvg => Round(fpsStorage.avg);

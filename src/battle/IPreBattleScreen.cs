@@ -8,25 +8,25 @@ namespace Orrery;
 /// </summary>
 public interface IPreBattleScreen
 {
-    /// <summary>Before the screen is shown.</summary>
+    /// <summary>Called before the screen is shown.</summary>
     /// <param name="matchmakingCancellation">Ends the search. The battle cancels it too, when the search is over.</param>
     /// <param name="matchmakeResponse">Only when the match is known already, as in private battles.</param>
     void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode, MatchmakeResponse? matchmakeResponse);
 
-    /// <summary>The match is found, and its world has loaded.</summary>
+    /// <summary>Called when the match is found, and its world has loaded.</summary>
     void SetMatchData(MatchmakeResponse matchmakeResponse, World world);
 
-    /// <summary>All players are there. At its end the screen calls <see cref="Battle.NotifyBattlePreparationsFinished"/>.</summary>
+    /// <summary>Called when all players are there. At the end of this routine the screen calls <see cref="Battle.NotifyBattlePreparationsFinished"/>.</summary>
     void StartPrebattleRoutine();
 
-    /// <summary>The other player has gone before the match began. The battle ends.</summary>
+    /// <summary>Called when the other player has left before the match began. The battle ends.</summary>
     void TellEnemyLeft();
 }
 
 /// <summary>The screen before all other battles. The battle opens and hides the class that <see cref="BattleConfig.matchmakingScreen"/> names.</summary>
 public interface IBattleMatchmakingScreen
 {
-    /// <summary>Before the screen is shown.</summary>
+    /// <summary>Called before the screen is shown.</summary>
     /// <param name="matchmakingCancellation">Ends the search. The battle cancels it too, when the search is over.</param>
     void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode);
 }

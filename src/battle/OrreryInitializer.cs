@@ -1,18 +1,20 @@
 namespace Orrery;
 
-/// <summary>Stands in the battle's scene and owns its world: builds it, loads it once the match is known, and runs it each frame.</summary>
+/// <summary>Owns the world of the battle's scene: builds it, loads it once the match is known, and runs it each frame.</summary>
 public sealed class OrreryInitializer : Scenescript
 {
     /// <summary>
-    /// Seconds. A longer frame, such as one in which the machine slept, counts as this: the battle goes on where it stood. Only
+    /// The most seconds by which a frame advances the battle. After a longer one, such as when the machine slept, the battle continues where it was. Only
     /// matches between people catch up, by their own clock.
     /// </summary>
     const float maxFrameSeconds = 1f;
 
-    /// <summary>The same in a match against a bot on a server, whose clock goes on. After a longer pause the game reconnects, and reports its own time.</summary>
+    /// <summary>
+    /// The limit in a match against a bot on a server, whose clock continues. After a longer pause the game reconnects, and reports its own time.
+    /// </summary>
     const float maxFrameSecondsInMatch = 6f;
 
-    // Milliseconds of a frame for its ticks, where a battle catches up bit by bit.
+    // Milliseconds that a frame may spend on ticks while a battle catches up in small steps.
     const int minTickMilliseconds = 14,
         maxTickMilliseconds = 200;
 
@@ -24,7 +26,7 @@ public sealed class OrreryInitializer : Scenescript
     /// <summary>How many ticks ahead commands are scheduled.</summary>
     public uint inputTicks = 3;
 
-    /// <summary>Room for entities. Peers must agree: ids follow from it.</summary>
+    /// <summary>Capacity for entities. It must be the same for all peers, since entity ids depend on it.</summary>
     public int entitiesCapacity = 200;
 
     public bool usePingBasedInputTicks = true;

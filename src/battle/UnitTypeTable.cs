@@ -13,7 +13,7 @@ static class UnitTypeTable
 
     static UnitType? Find(int table, string key)
     {
-        // The game's start makes them active; tests and tools begin with a battle.
+        // The game's start activates the tables, but tests and tools begin with a battle.
         if (GDSystem.GetActive(table) == null)
             GDTables.instance.UseShipped();
         return GDSystem.GetActive(table) is { } system && system.Get(key, out int id) ? new UnitType(id) : null;

@@ -29,11 +29,11 @@ public sealed partial class BattlePicture
         effects.Play(EffectOf(effect), figure.position, figure.side, SizeFor(figure), turn, figure, endsFigure: true);
 
     /// <summary>
-    /// Shows one moment of an effect on a figure, in this frame only. For states of the battle: the effect needn't be stopped, and is right again
-    /// after a rollback.
+    /// Shows one moment of an effect on a figure, in this frame only. For states of the battle: the effect needn't be stopped, and is right again after a
+    /// rollback.
     /// </summary>
     /// <param name="age">Seconds since the state began; the effect repeats after its end.</param>
-    /// <param name="groundOnly">Leaves out sprites in the air, where others are already.</param>
+    /// <param name="groundOnly">Leaves out sprites in the air, for figures that already have others there.</param>
     public void Show(string effect, Figure on, float age, int? side = null, float size = 1f, float turn = 0f, bool groundOnly = false) =>
         effects.Show(EffectOf(effect), on.position, side ?? on.side, size * SizeFor(on), turn, age, on, groundOnly);
 

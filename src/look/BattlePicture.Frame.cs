@@ -87,7 +87,7 @@ public sealed partial class BattlePicture
         return camera.drawsOnKept;
     }
 
-    // For maps seen as a whole; building eleven models takes 60 ms.
+    // Builds the meshes for maps that are seen as a whole. A worker does it, since eleven models take 60 ms.
     Task BuildFarMeshes()
     {
         if (Engine.current.gpu is HeadlessGpu { isRecording: false })
@@ -96,7 +96,7 @@ public sealed partial class BattlePicture
         return Task.Run(() => models.ForEach(static model => _ = model.farOutline));
     }
 
-    // The first frame draws nothing, and each later one adds a step.
+    // The first frame draws nothing, and each later frame draws one step more.
     bool HasReached(int step) => !comesInSteps || frames > step;
 
     void Draw(Camera camera)

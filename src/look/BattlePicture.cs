@@ -83,8 +83,8 @@ public sealed partial class BattlePicture : IDisposable
     }
 
     /// <summary>
-    /// Each of the first frames draws one more kind of thing, since drawing all for the first time takes long. For pictures without a loading screen
-    /// before them.
+    /// Draws one more kind of thing in each of the first frames, since drawing everything for the first time takes long. For pictures that appear without
+    /// a loading screen.
     /// </summary>
     public bool comesInSteps { get; set; }
 
@@ -127,7 +127,7 @@ public sealed partial class BattlePicture : IDisposable
         return rope;
     }
 
-    /// <summary>Stays until it is removed.</summary>
+    /// <summary>Adds mist, which stays until it is removed.</summary>
     public Mist AddMist(float2 centre, float radius)
     {
         var mist = new Mist(this, centre, radius);
@@ -141,7 +141,7 @@ public sealed partial class BattlePicture : IDisposable
     /// <inheritdoc cref="ShowGround(GroundMap)"/>
     public void ShowGround(GroundPlan plan) => Show(new GroundPainter(frame.config, plan, web), plan);
 
-    /// <summary>The same without a pause: painted over several frames, then shown.</summary>
+    /// <summary>Like <see cref="ShowGround(GroundPlan)"/>, but without a long frame: the ground is painted over several frames, then shown.</summary>
     /// <returns>Completes when the ground is visible, or replaced by another.</returns>
     public async Task ShowGroundSoon(GroundPlan plan)
     {
@@ -186,7 +186,7 @@ public sealed partial class BattlePicture : IDisposable
         groundPass.MarkTall(painter.tallThings);
     }
 
-    /// <summary>The same without a pause, some frames later.</summary>
+    /// <summary>Like <see cref="RepaintGround"/>, but without a long frame: the change is visible some frames later.</summary>
     /// <param name="area">Where something has changed (x, and z as y).</param>
     /// <returns>Completes when the ground is visible, or replaced by another.</returns>
     public async Task RepaintGroundSoon(Rect area)

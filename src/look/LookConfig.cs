@@ -43,7 +43,7 @@ public sealed class LookConfig : ConfigAsset
     public Color mistByDay = new(1, 1, 1);
     public Color mistByNight = new(1, 1, 1);
 
-    /// <summary>Below this many pixels for a unit, models are drawn with fewer segments.</summary>
+    /// <summary>Below this many pixels per world unit, models are drawn with fewer segments.</summary>
     public float farPixelsPerUnit = 5.5f;
 
     public required GroundPalette ground = null!;

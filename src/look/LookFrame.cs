@@ -38,7 +38,7 @@ sealed class LookFrame(LookConfig config)
 
     public float lean = config.lean;
 
-    /// <summary>Below this many pixels for a unit, models are drawn with fewer segments.</summary>
+    /// <summary>Below this many pixels per world unit, models are drawn with fewer segments.</summary>
     public float farPixelsPerUnit = config.farPixelsPerUnit;
 
     /// <summary>Adds round shapes, fabric and expressions. For few figures: it costs several times as much.</summary>

@@ -24,7 +24,7 @@ readonly record struct PictureView(float3 up, float3 forward, float2 centre, flo
         return new PictureView(new float3(0, cos, sin), new float3(0, -sin, cos), centre, half);
     }
 
-    /// <summary>Height in the picture of a unit of ground.</summary>
+    /// <summary>The height in the picture of ground that is one unit deep.</summary>
     public float groundSlope => up.z;
 
     /// <summary>The visible ground: x, and z as y.</summary>

@@ -34,7 +34,7 @@ public sealed class ServerEvents : IDisposable
     public event Action<RankUpProcessed>? rankUpProcessedEvent;
     public event Action<GetCastlesResponse>? castlesUpdateEvent;
 
-    /// <summary>The lord's id.</summary>
+    /// <summary>Raised with the id of the lord that was removed.</summary>
     public event Action<ulong>? lordRemovedEvent;
 
     public event Action<Lord>? lordAddedEvent;

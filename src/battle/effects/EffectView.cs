@@ -3,33 +3,33 @@ using Hollin.Look;
 namespace Orrery.Views;
 
 /// <summary>
-/// An effect that the simulation has made: on a place, or on the unit that it hangs on. Shown with its own age, so that a
-/// battle that is wound back shows the right moment again.
+/// An effect that the simulation has created, at a place or on a unit that carries it. It is shown at its entity's age, so that it is right again after a
+/// rollback.
 /// </summary>
 public class EffectView : EffectViewBase
 {
-    /// <summary>Of <c>content/look/effects/</c>.</summary>
+    /// <summary>Name of a file in <c>content/look/effects/</c>.</summary>
     public string effect = "";
 
     /// <summary>1 suits a fighter.</summary>
     public float size = 1f;
 
-    /// <summary>Shown again and again until the entity goes; otherwise once.</summary>
+    /// <summary>Repeats the effect until its entity is removed; otherwise it plays once.</summary>
     public bool lasts;
 
-    /// <summary>Points to where its entity is turned.</summary>
+    /// <summary>Turns the effect in the direction of its entity.</summary>
     public bool isTurned;
 
-    /// <summary>Heard once, when it is first seen.</summary>
+    /// <summary>Plays once, when the effect is first seen.</summary>
     public SoundRef sound;
 
     /// <summary>Whether other players see it, too.</summary>
     public bool visibleForOtherPlayers = true;
 
-    /// <summary>Once, when it is first seen.</summary>
+    /// <summary>Shakes the camera once, when the effect is first seen.</summary>
     public CameraShakeEffect cameraShakeEffect;
 
-    /// <summary>Heard each time that the harm which it shows hurts again.</summary>
+    /// <summary>Plays each time the harm that the effect shows hurts its unit again.</summary>
     public SoundRef harmSound;
 
     bool isBegun;
@@ -111,7 +111,7 @@ public class EffectView : EffectViewBase
     }
 }
 
-/// <summary>Seen by its owner alone.</summary>
+/// <summary>An effect that only its owner sees.</summary>
 public class PlayerEffectView : EffectView
 {
     public PlayerEffectView() => visibleForOtherPlayers = false;

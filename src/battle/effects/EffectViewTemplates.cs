@@ -24,7 +24,7 @@ public static class EffectViewTemplates
         ["tar-fire"] = "tar-fire",
     };
 
-    // Seen from the side to which they go.
+    // Effects that are turned in the direction of their entity.
     static readonly string[] turned = ["dash", "reflect"];
 
     public static void Register(Assets assets)

@@ -3,8 +3,8 @@ using Hollin.Look;
 namespace Orrery.Views;
 
 /// <summary>
-/// Lets blows and shots be seen on those who give and take them. Follows the same events as their sounds, so that a tick that
-/// is simulated again shows nothing twice.
+/// Shows blows and shots on the figures of attackers and their targets. It follows the same events as their sounds, so that a tick that is simulated again
+/// shows nothing twice.
 /// </summary>
 public sealed class FightEffectsModule : IModuleBase, IContext
 {
@@ -60,14 +60,14 @@ public sealed class FightEffectsModule : IModuleBase, IContext
             picture.Play("hit-building", figure, side, turn: turn);
         else if (IsCritical(in unit))
             picture.Play("hit-critical", figure, side, turn: turn);
-        // The shot itself shows how it bursts; those around only flinch.
+        // The shot itself shows its explosion; the units around it only flinch.
         else if (hasSplash && look is { speed: > 0f })
             picture.Play("hit-light", figure, side, turn: turn);
         else if (look?.impact is { } impact)
             picture.Play(impact, figure, side, turn: turn);
     }
 
-    /// <summary>As its newest number says.</summary>
+    /// <summary>Whether the unit's newest damage number is a critical hit.</summary>
     bool IsCritical(in Entity unit)
     {
         if (!world.HasSharedData<DamagePopupItems>() || world.ReadSharedData<DamagePopupItems>().items is not { isCreated: true } list)
@@ -79,7 +79,7 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         return false;
     }
 
-    // The nearest unit of the right type and player. The killer itself is unknown.
+    // Returns the nearest unit of the right type and player, since the state doesn't say which unit has hit.
     Entity FindAttacker(in Entity victim, in LastHitter hitter)
     {
         var place = victim.GetPosition();
@@ -104,7 +104,7 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         if (shots.TryGetValue(unitType, out var known))
             return known;
         var bullet = world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(unitType, ensureLoad: false)?.Read<BulletData>().config;
-        // Shots and what they do have the same names.
+        // A shot's look has the same name as its bullet.
         return shots[unitType] =
             bullet == null
                 ? default

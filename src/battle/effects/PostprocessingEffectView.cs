@@ -31,7 +31,7 @@ public sealed class PostprocessingEffectView : EffectViewBase
     {
         var owner = UnitUtils.GetOwner(entity);
         bool isMeant = !owner.IsAlive() || owner == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
-        // By its entity's age: a battle that is wound back doesn't flicker.
+        // The tint follows its entity's age, so that it doesn't flicker after a rollback.
         float age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
         postprocessing!.strength = isMeant ? math.saturate(age / secondsToCome) : 0f;
     }

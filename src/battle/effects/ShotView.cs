@@ -2,16 +2,16 @@ using Hollin.Look;
 
 namespace Orrery.Views;
 
-/// <summary>A shot on its way. One that is aimed at a place also shows how it comes down there.</summary>
+/// <summary>A shot in flight. If it is aimed at a place, it also shows its impact there.</summary>
 public sealed class ShotView : FogObjectViewBase
 {
     // Effects on a place are made for a splash of this radius.
     const float defaultSplash = 5f;
 
-    // Where fighters are hit.
+    // Height at which shots hit fighters.
     const float chest = 2f;
 
-    /// <summary>Of <c>content/look/shots/</c>.</summary>
+    /// <summary>Name of a file in <c>content/look/shots/</c>.</summary>
     public string shot = "";
 
     ShotAsset? look;

@@ -1,6 +1,6 @@
 namespace Orrery.Views;
 
-/// <summary>Lets those be heard who walk on the ground: a few steps for all of them, now here, now there.</summary>
+/// <summary>Plays the steps of fighters who walk on the ground: a few for all of them, each at another fighter.</summary>
 public sealed class StepsModule : IModuleBase, IContext, IUpdatePost
 {
     const float secondsBetween = 0.22f;
@@ -27,7 +27,7 @@ public sealed class StepsModule : IModuleBase, IContext, IUpdatePost
             walking += Walks(in unit) ? 1 : 0;
         if (walking == 0)
             return;
-        // Another one each time: a group is heard where it is, not where its first is.
+        // Chooses another fighter each time, so that a group is heard where it is, and not only at its first fighter.
         int chosen = turn++ * 7 % walking;
         foreach (var unit in fighters)
         {

@@ -1,6 +1,6 @@
 namespace Orrery.Views;
 
-/// <summary>Works for the input feature once a frame.</summary>
+/// <summary>Updates a part of the input feature once a frame.</summary>
 public abstract class InputFeatureModule : IModuleBase, IContext, IUpdate
 {
     public World world { get; set; } = null!;

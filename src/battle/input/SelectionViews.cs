@@ -8,7 +8,7 @@ public sealed class SelectionRectView : Scenescript
 {
     LineRenderer lineRenderer = null!;
 
-    /// <summary>Draws the rectangle, made at the first time, and marks the units inside.</summary>
+    /// <summary>Draws the rectangle, which is created on first use, and marks the units inside.</summary>
     public static void Show([NotNull] ref SelectionRectView? view, in Bounds bounds)
     {
         view ??= new Sceneprop("Selection").Add<SelectionRectView>();
@@ -37,7 +37,7 @@ public sealed class SelectionRectView : Scenescript
     }
 }
 
-/// <summary>Says how a unit is marked as selected, on this screen only.</summary>
+/// <summary>Decides how selected units are marked, on this screen only.</summary>
 public static class UnitGroupSelectorView
 {
     /// <summary>How far a selection goes up and down: flying units are inside as well.</summary>

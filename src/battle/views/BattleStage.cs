@@ -8,7 +8,7 @@ namespace Orrery.Views;
 /// </summary>
 public sealed class BattleStage : SceneSingleton<BattleStage>
 {
-    // What the camera sees of a duel's map from the middle up, in world units.
+    // Half of the height that the camera shows of a duel's map, in world units.
     const float duelHalfHeight = 52f,
         maxSizeOfFighters = 1.25f;
 

@@ -24,14 +24,14 @@ public abstract class FogObjectViewBase : ScenescriptView
         var judged = entity;
         if (!judged.Has<FogVisibility>())
         {
-            // What hangs on something is seen together with it.
+            // An entity that is attached to another one is seen together with it.
             if (entity.TryReadParent(out var parent) && parent.IsAlive() && parent.Has<FogVisibility>())
             {
                 judged = parent;
             }
             else
             {
-                // New under the fog: hidden until the fog has judged it, in the next tick.
+                // A new entity that the fog can hide stays hidden until the fog has judged it, in the next tick.
                 isSeen &= !entity.Has<IsFogOfWarObject>();
                 return;
             }

@@ -1,11 +1,11 @@
 namespace Orrery.Views;
 
-/// <summary>Says for whose things a part of a view is meant.</summary>
+/// <summary>Selects the owners for whose entities a part of a view is used.</summary>
 public struct PlayerFilter
 {
     public Player player;
 
-    /// <summary>Asks who the owner is to the viewer, not which player it is. Of the neutral player's things it always asks the latter.</summary>
+    /// <summary>Checks whether the owner is an ally of the viewer, not which player it is. For the neutral player it always checks the latter.</summary>
     public bool checkAlly;
 
     public PlayerAuth playerAlly;

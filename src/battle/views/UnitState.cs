@@ -1,6 +1,6 @@
 namespace Orrery.Views;
 
-/// <summary>What a unit is doing, as far as one can see it.</summary>
+/// <summary>What a unit visibly does.</summary>
 [Flags]
 public enum UnitState
 {
@@ -10,22 +10,22 @@ public enum UnitState
     Attack = 4,
 }
 
-/// <summary>Where a figure turns to.</summary>
+/// <summary>What decides the direction of a figure.</summary>
 public enum OrientationSource
 {
-    /// <summary>It stays as it stands.</summary>
+    /// <summary>The figure keeps its direction.</summary>
     Undefined,
 
     MoveData,
     AttackData,
 }
 
-/// <summary>Turns a cooldown that runs down into a motion that runs up.</summary>
+/// <summary>Converts a cooldown, which counts down, into the progress of a motion.</summary>
 public struct AnimatorCooldown
 {
     /// <summary>Seconds of the whole motion.</summary>
     public float animationDuration;
 
-    /// <summary>How far the motion is: 1 at its end, more afterwards.</summary>
+    /// <summary>Progress of the motion: 1 at its end, more afterwards.</summary>
     public readonly float CalculateFrame(float cooldownCurrent, float cooldownDuration) => (cooldownDuration - cooldownCurrent) / animationDuration;
 }

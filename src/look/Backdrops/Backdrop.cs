@@ -21,8 +21,8 @@ public sealed class Backdrop : IDisposable
         foreach (var _ in Steps(asset, plan, hour, centre, halfHeight, blur)) { }
     }
 
-    /// <summary>The same without a long frame: a worker plans the place, then it is drawn in several frames.</summary>
-    /// <param name="side">Swaps colours with side 1.</param>
+    /// <summary>Like the constructor, but without a long frame: a worker plans the place, then the backdrop is drawn in several frames.</summary>
+    /// <param name="side">This side and side 1 swap their colours.</param>
     public static async Task<Backdrop> Draw(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur, int side = 1)
     {
         var engine = Engine.current;
@@ -52,7 +52,7 @@ public sealed class Backdrop : IDisposable
 
     static DioramaAsset AssetOf(string diorama) => Engine.current.assets.LoadForGood<DioramaAsset>($"look/dioramas/{diorama}");
 
-    /// <summary>Draws it. Between two steps a frame may pass.</summary>
+    /// <summary>Draws the backdrop in steps. Each step may run in a frame of its own.</summary>
     IEnumerable<int> Steps(DioramaAsset asset, GroundPlan plan, Hour hour, float2 centre, float halfHeight, float blur, int side = 1)
     {
         var prop = new Sceneprop("Backdrop's camera");

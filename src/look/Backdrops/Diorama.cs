@@ -49,7 +49,7 @@ public sealed class Diorama
         var outline = new float2[48];
         for (int i = 0; i < outline.Length; i++)
         {
-            // A shape between a box and an ellipse.
+            // The outline is between a rectangle and an ellipse.
             const float power = 3.2f;
             float angle = i * MathF.Tau / outline.Length,
                 c = MathF.Cos(angle),

@@ -15,7 +15,7 @@ public sealed class DioramaAsset : ConfigAsset
 
         public required float2[] places = [];
 
-        /// <summary>How far each of them lifts the fog; 0 for enemies.</summary>
+        /// <summary>How far each figure lifts the fog; 0 for enemies.</summary>
         public float sight;
 
         /// <inheritdoc cref="Figure.fog"/>
@@ -55,7 +55,7 @@ public sealed class DioramaAsset : ConfigAsset
     public Crowd[] fighters = [];
     public Zone[] zones = [];
 
-    /// <summary>Centre and radius.</summary>
+    /// <summary>Each mist's centre (x, and z as y) and its radius.</summary>
     public float3[] mists = [];
 
     /// <summary>Mirrors buildings on the left half, so that doors face the middle, as in a battle.</summary>

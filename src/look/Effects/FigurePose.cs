@@ -12,8 +12,8 @@ struct FigurePose
         flash,
         fall;
 
-    /// <param name="age">As a share of the effect.</param>
-    /// <param name="direction">The effect's own, in radians.</param>
+    /// <param name="age">Age of the effect, as a share of its duration.</param>
+    /// <param name="direction">The effect's own direction, in radians.</param>
     public void Add(PoseMoment[] moments, float age, float direction)
     {
         int next = 0;

@@ -12,12 +12,12 @@ public sealed class ShotAsset : ConfigAsset
 
     public EffectAsset? launch;
 
-    /// <summary>Repeated at the shot's head.</summary>
+    /// <summary>Effect that repeats at the shot's head during its flight.</summary>
     public EffectAsset? flight;
 
     public EffectAsset? impact;
 
-    /// <summary>Played where it hits the ground.</summary>
+    /// <summary>Effect played where the shot hits the ground.</summary>
     public EffectAsset? leaves;
 
     /// <summary>Units a second; 0 for blows, which arrive at once. Ignored if the rules move the shot.</summary>
@@ -32,7 +32,7 @@ public sealed class ShotAsset : ConfigAsset
     /// <summary>Width of the pale dot at its tip.</summary>
     public float head;
 
-    /// <summary>Left out, the streak has the side's colour.</summary>
+    /// <summary>Colour of the streak; the side's colour if it is left out.</summary>
     public Color? color;
 
     /// <summary>Height at half way, as a fraction of the distance.</summary>
@@ -52,6 +52,6 @@ public sealed class ShotAsset : ConfigAsset
         + new float3(0, flight.curve is { } curve ? flight.height * curve.Evaluate(progress) : 4f * progress * (1f - progress) * bow * (to - from).length, 0);
 }
 
-/// <summary>The trajectory of a shot whose rules define it: its height in units by the covered fraction of the distance.</summary>
-/// <param name="ahead">Its front points this fraction of the way ahead.</param>
+/// <summary>A trajectory that the rules define: the shot's height in units at each fraction of the distance.</summary>
+/// <param name="ahead">The shot's front points to its position after this further fraction of the distance.</param>
 public readonly record struct ShotBow(Curve? curve, float height, float ahead);

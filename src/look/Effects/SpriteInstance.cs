@@ -16,10 +16,10 @@ struct SpriteInstance
     public float2 size;
     public float shape;
 
-    /// <summary>1 lies on the ground, 0 faces the camera, -1 does so in front of what stands near.</summary>
+    /// <summary>1 for a sprite on the ground, 0 for one that faces the camera, -1 for one that also covers what stands near it.</summary>
     public float flat;
 
-    /// <summary>Multiplied by its alpha; w is how much it covers.</summary>
+    /// <summary>The colour multiplied by its alpha; w is how much the sprite covers what is behind it.</summary>
     public float4 color;
 
     public readonly Rect HiddenGround(in PictureView view)

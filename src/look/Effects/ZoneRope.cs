@@ -77,7 +77,7 @@ public sealed class ZoneRope
     /// <summary>Darkens floats in a crowd, where bright ones would look like effects.</summary>
     internal void DarkenInCrowd(Crowd crowd)
     {
-        // In steps, since each change redraws the ground around it.
+        // The shade changes in steps, since each change redraws the ground around the float.
         foreach (var one in floats)
             one.shade = MathF.Round(crowd.At(one.position) * 4f) / 4f;
     }

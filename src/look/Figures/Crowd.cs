@@ -3,7 +3,7 @@ namespace Hollin.Look;
 /// <summary>Density of fighters on the map, reported in each frame. Effects are weaker where it is high.</summary>
 public sealed class Crowd
 {
-    // So wide that ten fighters are no crowd, however close they stand.
+    // The cells are so wide that ten fighters hardly count as a crowd, however close together they stand.
     const float cellSize = 16f;
     const int cells = 28;
 

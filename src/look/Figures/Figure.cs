@@ -18,10 +18,10 @@ public sealed class Figure
     /// <summary>Where it faces, in radians: 0 looks along +z, a quarter turn along +x. See <see cref="Face"/>.</summary>
     public float yaw;
 
-    /// <summary>1 as authored; towards 0 it shrinks away, as the dying do.</summary>
+    /// <summary>Size relative to the model. Dying figures shrink towards 0.</summary>
     public float scale = 1f;
 
-    /// <summary>Height alone: 0 to 1 while a building grows out of the ground.</summary>
+    /// <summary>Scales only the height: from 0 to 1 while a building grows out of the ground.</summary>
     public float growth = 1f;
 
     /// <summary>0 is neutral, 1 to 8 are the players' sides.</summary>
@@ -39,13 +39,13 @@ public sealed class Figure
     /// <summary>Lights up when hit, up to 1; below 0 it glows green when healed. Ease it back to 0 within a quarter of a second.</summary>
     public float flash;
 
-    /// <summary>Share of the sea's colours: 0.9 for a building that is only remembered.</summary>
+    /// <summary>How much the figure has the sea's colours, from 0 to 1: 0.9 for a building that a player only remembers.</summary>
     public float fog;
 
     /// <summary>0 to 1: how much a crowd darkens it, except for its hat.</summary>
     public float shade;
 
-    /// <summary>0 to 1; keeps neighbours out of step. Random unless set.</summary>
+    /// <summary>Shifts the figure's motions in time, 0 to 1, so that neighbours don't move in step. Differs for each figure unless set.</summary>
     public float seed;
 
     /// <summary>A cream line around it and a ring under it.</summary>
@@ -64,7 +64,7 @@ public sealed class Figure
 
     public bool isRemoved => slot < 0;
 
-    /// <summary>Where the health bar hangs, with the lean of the picture: give it to <see cref="Camera.WorldToScreen"/>.</summary>
+    /// <summary>Position of the health bar, with the lean of the picture. Pass it to <see cref="Camera.WorldToScreen"/>.</summary>
     public float3 head => batch.HeadOf(this);
 
     /// <summary>Turns it towards a direction on the ground; a zero direction changes nothing.</summary>
@@ -74,7 +74,7 @@ public sealed class Figure
             yaw = math.atan2(direction.x, direction.y);
     }
 
-    /// <summary>Takes it out of the picture. The handle is dead afterwards; a second call does nothing.</summary>
+    /// <summary>Removes the figure from the picture. Don't use it afterwards; a second call does nothing.</summary>
     public void Remove()
     {
         if (slot >= 0)

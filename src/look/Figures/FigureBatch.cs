@@ -5,11 +5,11 @@ namespace Hollin.Look;
 /// <summary>All figures of one model: drawn together, in one call for each pass.</summary>
 sealed class FigureBatch : IDisposable
 {
-    // Darkened part of a figure, up to its hat. Flat flyers are all hat.
+    // A crowd darkens this share of a figure's height, up to its hat. Flat flying figures count as all hat.
     const float shadedHeight = 0.62f,
         shadedHeightOfFlat = 0.02f;
 
-    // Share of flashes removed in a crowd, where hits never stop.
+    // In a crowd, where hits never stop, flashes are weaker by this share.
     const float flashReduction = 0.65f;
 
     readonly LookFrame frame;
@@ -74,7 +74,7 @@ sealed class FigureBatch : IDisposable
         return figure.position + new float3(0, model.altitude + height, height * frame.lean);
     }
 
-    /// <summary>Distance of the nearest one.</summary>
+    /// <summary>Distance of the nearest figure, measured along this direction.</summary>
     public float DistanceAlong(float3 forward)
     {
         float least = float.MaxValue;
@@ -131,8 +131,8 @@ sealed class FigureBatch : IDisposable
         instances.Write<FigureInstance>(changed.AsSpan(0, drawn));
     }
 
-    /// <param name="part">Limits it to still or moving parts.</param>
-    /// <param name="count">Only the first ones.</param>
+    /// <param name="part">Draws only still or only moving parts.</param>
+    /// <param name="count">Draws only so many figures; -1 for all.</param>
     public void Draw(Shader shader, in DrawState state, FigurePart part = FigurePart.Whole, int count = -1)
     {
         if (drawn > 0 && MeshOf(part) is { } mesh)
@@ -210,7 +210,7 @@ sealed class FigureBatch : IDisposable
 
     Rect HiddenGround(in FigureInstance it, in Bounds bounds)
     {
-        // Arms, wings and hops go beyond the model.
+        // Moving arms, wings and hops reach beyond the model's bounds.
         const float room = 1.3f,
             ink = 0.3f;
         var (least, most) = (bounds.min, bounds.max);

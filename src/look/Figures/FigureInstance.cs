@@ -13,7 +13,7 @@ record struct FigureInstance
 
     public float scale;
 
-    /// <summary>Plus 0.5 if selected.</summary>
+    /// <summary>The side's number, plus 0.5 if the figure is selected.</summary>
     public float side;
 
     public float walk,
@@ -23,6 +23,8 @@ record struct FigureInstance
         growth,
         seed;
 
-    /// <summary>If negative, the height up to which a crowd darkens it, in the model's units.</summary>
+    /// <summary>
+    /// How much the figure has the sea's colours. A negative value is the height up to which a crowd darkens the figure, in the model's units.
+    /// </summary>
     public float fog;
 }

@@ -82,9 +82,9 @@ sealed class FigurePass(LookFrame frame) : IDisposable
 
     public void DrawInk(Texture well, FigurePart part = FigurePart.Whole)
     {
-        // Back faces of a larger mesh: a line around each figure, even in front of its neighbours.
+        // Back faces of a larger mesh appear as a line around each figure, even in front of its neighbours.
         Draw(FigureShader.Pass.Ink, well, DrawState.opaque with { cull = CullMode.Front }, pieces: true, scenery: false, part: part);
-        // Open hems lack back faces: there, front faces are set behind the figure.
+        // Open hems have no back faces. The line there consists of front faces that are moved behind the figure.
         if (frame.isClose)
             Draw(FigureShader.Pass.Ink, well, DrawState.opaque, pieces: true, scenery: false, setBack: 4f, part: part);
     }
@@ -99,11 +99,11 @@ sealed class FigurePass(LookFrame frame) : IDisposable
     public void DrawPaint() => Draw(FigureShader.Pass.Paint, null, DrawState.opaque, pieces: true, scenery: true);
 
     /// <inheritdoc cref="DrawShadows()"/>
-    /// <param name="batch">Only this one of <see cref="all"/>.</param>
+    /// <param name="batch">Draws only this batch of <see cref="all"/>.</param>
     public void DrawShadows(FigureBatch batch) => Draw(FigureShader.Pass.Shadow, null, shadows, pieces: true, scenery: false, batch, part: FigurePart.Outline);
 
     /// <inheritdoc cref="DrawPaint()"/>
-    /// <param name="batch">Only this one of <see cref="all"/>.</param>
+    /// <param name="batch">Draws only this batch of <see cref="all"/>.</param>
     public void DrawPaint(FigureBatch batch) => Draw(FigureShader.Pass.Paint, null, DrawState.opaque, pieces: true, scenery: true, batch);
 
     public void Dispose()

@@ -15,7 +15,7 @@ public sealed class FogOfWar : IDisposable
     // Nodes per texel of the texture with the distance to the shore.
     const int coarseness = 6;
 
-    /// <summary>Remembered things still show through the sea.</summary>
+    /// <summary>The sea takes at most this share of a thing's colours, so that remembered things still show through it.</summary>
     internal const float deepest = 0.9f;
 
     const float secondsToChange = 0.5f;
@@ -73,8 +73,11 @@ public sealed class FogOfWar : IDisposable
     /// <summary>Counts up whenever the shown sight changes.</summary>
     internal int version { get; private set; }
 
-    /// <summary>One byte for a node, x runs fastest and the first row lies at the lowest z: 0 is unseen, 255 seen. Call it whenever they change.</summary>
-    /// <param name="atOnce">Without a slow transition: at the start, or after a jump in time.</param>
+    /// <summary>
+    /// Sets the sight of all nodes, one byte for each: 0 is unseen, 255 seen. x runs fastest, and the first row lies at the lowest z. Call it whenever
+    /// they change.
+    /// </summary>
+    /// <param name="atOnce">Skips the slow transition: at the start, or after a jump in time.</param>
     public void Show(ReadOnlySpan<byte> nodes, bool atOnce = false)
     {
         int nodesX = width - 2 * border,
@@ -110,7 +113,7 @@ public sealed class FogOfWar : IDisposable
         return fine[z * sight.width + x] / 255f;
     }
 
-    /// <summary>How much of the sea's colours a thing there takes: 0 on land, <see cref="deepest"/> at most.</summary>
+    /// <summary>How much a thing at this place has the sea's colours: 0 on land, <see cref="deepest"/> at most.</summary>
     public float DepthAt(float3 place) => MathF.Min(deepest, 1.6f * (1f - SightAt(new float2(place.x, place.z))));
 
     /// <summary>Least and greatest sight within a rectangle of the ground, and a checksum.</summary>

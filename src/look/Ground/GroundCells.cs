@@ -11,7 +11,7 @@ sealed class GroundCells
 
     public struct Cell
     {
-        /// <summary>Wet or dry, tall or not.</summary>
+        /// <summary>Whether the patch is wet, and whether tall things stand on it.</summary>
         public GroundShader.Kind kind;
 
         /// <summary>Changes with what the player sees there.</summary>
@@ -70,7 +70,7 @@ sealed class GroundCells
     }
 
     /// <summary>Adds a light or shadow there.</summary>
-    /// <param name="mark">Changes whenever it looks different.</param>
+    /// <param name="mark">A number that changes whenever the light or shadow looks different.</param>
     public void Mark(Rect place, int mark)
     {
         var (first, last) = CellsOf(place);
@@ -79,7 +79,7 @@ sealed class GroundCells
             cells[z * columns + x].marks += mark;
     }
 
-    /// <summary>Something is drawn over the ground there.</summary>
+    /// <summary>Marks the patches over which something is drawn.</summary>
     public void Cover(Rect place)
     {
         var (first, last) = CellsOf(place);

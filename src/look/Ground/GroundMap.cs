@@ -48,7 +48,7 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// <summary>How many cells around the map are painted too: as many as the workshop's camera sees of them.</summary>
     public int surroundings => math.max(14, width * 35 / 100);
 
-    /// <summary>The colours of this map's ground; those of the look unless set.</summary>
+    /// <summary>The colours of this map's ground. Null uses those of the look.</summary>
     public GroundPalette? paints { get; set; }
 
     /// <summary>Places where nothing grows or lies: under buildings, where they will stand, and where fighters come out.</summary>
@@ -58,8 +58,7 @@ public sealed class GroundMap(int width, int height, float cellSize)
     public List<Landmark> landmarks { get; } = [];
 
     /// <summary>
-    /// Cells outside of the map may be set too. Where none is, there is sand with scattered rocks, and cliffs at the map's edge
-    /// run out.
+    /// Cells outside of the map can be set too. Where none is set, there is sand with scattered rocks, and the cliffs at the map's edge thin out.
     /// </summary>
     public GroundKind this[int x, int y]
     {

@@ -139,7 +139,7 @@ static class GroundPaint
                 """
         );
 
-    // As in the class Noise.
+    // The same formulas as in the class Noise.
     const string noise = """
         float hash(vec2 cell)
         {

@@ -1,6 +1,6 @@
 namespace Hollin.Look;
 
-/// <summary>What the ground is painted with. Calm and mid-toned: fighters must stand out.</summary>
+/// <summary>The colours of the ground. They are calm and mid-toned, so that fighters stand out.</summary>
 public sealed class GroundPalette
 {
     public required Color sand,

@@ -6,21 +6,21 @@ namespace Hollin.Look;
 /// </summary>
 sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 {
-    // Waves and clouds must move by less than a pixel in this time, or seams would show.
+    // In this time, the light of each still patch is calculated once. Waves and clouds must move by less than a pixel meanwhile, or seams would show.
     const float secondsToTurn = 0.4f;
 
     // Change of light per second. While the hour changes slowly, light is calculated twice as often, in invisible steps. Faster changes, such as when
     // the hour is set, are calculated in each frame.
     const float fastestHour = 0.12f;
 
-    // Without the flags Exact and Lit, which apply to whole lists.
+    // The flags Exact and Lit aren't counted, since they apply to whole lists.
     const int kinds = (int)GroundShader.Kind.Exact;
 
     // Weaker lights are ignored. At night the limit is low, or the last glow of a flash would stay on dark ground.
     const float leastLightByDay = 0.12f,
         leastLightAtNight = 0.015f;
 
-    // Only tall things hide anything.
+    // Only patches with tall things need the depth: nothing else hides figures.
     static readonly DrawState tallState = DrawState.opaque with { cull = CullMode.None },
         flatState = DrawState.overlay with { blend = BlendMode.Opaque };
 
@@ -83,7 +83,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     /// <summary>Light that falls on the ground in this frame. Views add theirs before the picture begins.</summary>
     public void AddLight(float3 at, float radius, float strength)
     {
-        // In per cent of their light at night, so that lamps don't count as changed while evening comes.
+        // The strength is compared in per cent of the light at night, so that lamps don't count as changed while evening comes.
         if (strength >= math.lerp(leastLightByDay, leastLightAtNight, frame.light.night))
             lights.Add((new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f))));
     }
@@ -249,7 +249,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         ref var cell = ref cells[index];
         var (x, z) = cells.PlaceOf(index);
         var corner = new float2(x, z) * GroundCells.size;
-        // From left to right, so that only a strip of the picture changes at a time.
+        // Patches take turns from left to right, so that only a strip of the picture changes at a time.
         int turn = 1 + (int)(turns + 1.0 - index % cells.columns / (double)cells.columns),
             // Lights don't reach the deep sea.
             marks = (cell.kind & GroundShader.Kind.Deep) != 0 ? 0 : cell.marks;

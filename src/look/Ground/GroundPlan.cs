@@ -27,7 +27,7 @@ public sealed class GroundPlan
 
     public GroundMap map { get; }
 
-    // Off the map nobody bends the grass.
+    // Grass off the map is painted with the other things, since nobody walks there and bends it.
     void Add(ModelAsset model, float2 at, float yaw, float scale, float growth) =>
         (model.isBending && map.area.Contains(at) ? grass : things).Add(new Thing(model, at, yaw, scale, growth));
 }

@@ -6,11 +6,11 @@ sealed class Meadow(LookFrame frame) : IDisposable
     // Distance from a figure's edge within which it bends grass.
     const float reach = 0.9f;
 
-    // Share of the remaining way per second.
+    // Grass moves by this share of the remaining way per second.
     const float bending = 16f,
         rising = 2.5f;
 
-    // In steps, since each change redraws the ground around it.
+    // Grass bends in steps, since each change redraws the ground around it.
     const float steps = 12f;
 
     readonly FigurePass blades = new(frame);

@@ -49,7 +49,7 @@ sealed class PatchList : IDisposable
         Add(corner, size);
     }
 
-    // Joins it to an equally wide one below.
+    // Joins the last patch to an equally wide one below it.
     void JoinLast()
     {
         if (count == 0)
@@ -65,7 +65,7 @@ sealed class PatchList : IDisposable
         }
     }
 
-    /// <summary>Hands them to the GPU, after the last one was added.</summary>
+    /// <summary>Copies the patches to the GPU. Call it after the last one was added.</summary>
     public VertexBuffer Upload()
     {
         buffer.Write<Patch>(patches.AsSpan(0, count));

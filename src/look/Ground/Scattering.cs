@@ -9,10 +9,10 @@ public sealed class Scattering
 
     public GroundKind on;
 
-    /// <summary>How much of that ground must be around: 0.5 keeps to the inside of its border.</summary>
+    /// <summary>How much of that ground must be around the thing: 0.5 keeps it inside the ground's border.</summary>
     public float ground = 0.4f;
 
-    /// <summary>Of all places, about two units apart, the share that gets one. Entries for one kind add up to 1 at most.</summary>
+    /// <summary>The share of places, about two units apart, that get such a thing. Entries for one kind of ground add up to 1 at most.</summary>
     public float share = 0.1f;
 
     /// <summary>Smallest and largest scale.</summary>

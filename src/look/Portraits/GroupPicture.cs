@@ -8,7 +8,7 @@ namespace Hollin.Look;
 /// </summary>
 public sealed class GroupPicture : IDisposable
 {
-    // Multiplies what is there: solid inside, clear at the rim of an ellipse.
+    // Fades the ground: keeps it inside an ellipse, and makes it transparent towards the rim.
     const string fadeShader = """
         #version 330
         in vec2 uv; out vec4 result;
@@ -74,7 +74,7 @@ public sealed class GroupPicture : IDisposable
             Draw();
     }
 
-    /// <summary>The same without a long frame: a worker builds the figures, and each frame draws only a strip of one such picture.</summary>
+    /// <summary>Creates the picture without a long frame: a worker builds the figures, and each frame draws only a strip of one such picture.</summary>
     public static async Task<GroupPicture> Take(IEnumerable<ModelAsset> fighters, Color cloth, int2 size, string scene = "look/group")
     {
         var engine = Engine.current;
@@ -121,7 +121,7 @@ public sealed class GroupPicture : IDisposable
     /// <summary>Other pictures are being drawn. Don't redraw one meanwhile, or frames get too long.</summary>
     public static bool isBusy => waiting > 0;
 
-    /// <summary>Of all figures; set by the asset at first.</summary>
+    /// <summary>The expression of all figures. The asset sets it at first.</summary>
     public Expression expression
     {
         get => studio.frame.expression;
@@ -180,7 +180,7 @@ public sealed class GroupPicture : IDisposable
 
     void FadeGround()
     {
-        // Of the whole picture, or of a strip.
+        // This is the view of the whole picture, or of a strip.
         var shown = studio.frame.view;
         var radius = new float2(group.groundRadius, group.groundRadius * shown.groundSlope) / (shown.half * 2f);
         var centre = new float2(0.5f, 0.5f) - shown.centre / shown.half * 0.5f;

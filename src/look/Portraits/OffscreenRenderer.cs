@@ -6,7 +6,7 @@ namespace Hollin.Look;
 /// <param name="model">Null leaves its place empty.</param>
 public readonly record struct OffscreenUnit(ModelAsset? model)
 {
-    /// <summary>For hiding it later.</summary>
+    /// <summary>The id with which <see cref="OffscreenRenderer.ApplyUnitLocks"/> hides the figure.</summary>
     public int unitId { get; init; }
 
     /// <summary>Degrees away from the viewer.</summary>
@@ -33,7 +33,7 @@ public sealed class OffscreenRenderer : IDisposable
     /// <summary>Degrees to either side that <see cref="rotation"/> may take without a figure growing smaller.</summary>
     public const float sway = 22f;
 
-    // Of their altitude in battle: flyers stay above the ground, but near it.
+    // The share of their altitude in battle that flying figures keep: they stay above the ground, but near it.
     const float altitudeShare = 0.4f;
 
     readonly HashSet<object> references = [];
@@ -76,7 +76,7 @@ public sealed class OffscreenRenderer : IDisposable
 
     public void AddReference(object user) => references.Add(user);
 
-    /// <summary>After the last one, the picture is freed; the figures stay for the next user.</summary>
+    /// <summary>After the last reference is removed, the picture is freed; the figures stay for the next user.</summary>
     public void RemoveReference(object user)
     {
         if (references.Remove(user) && references.Count == 0)
@@ -118,7 +118,7 @@ public sealed class OffscreenRenderer : IDisposable
                 figure.isHidden = !visible;
     }
 
-    /// <summary>Hides these and shows all others.</summary>
+    /// <summary>Hides the figures with these ids and shows all others.</summary>
     public void ApplyUnitLocks(IReadOnlyCollection<int>? lockedUnitIds)
     {
         isOutdated = true;
@@ -131,7 +131,7 @@ public sealed class OffscreenRenderer : IDisposable
     public void Draw(int2 size)
     {
         var time = Engine.current.time;
-        // Standing figures only breathe.
+        // Standing figures only breathe, so their time advances in larger steps.
         double now =
             isMoving ? time.unscaledNow
             : isStill ? pausedTime

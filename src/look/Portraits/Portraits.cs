@@ -33,7 +33,7 @@ public sealed class Portraits : IDisposable
     /// <param name="model">Under <c>content/models/</c>: <c>"fighters/fiddler"</c>.</param>
     public Picture Take(string model, Color cloth, int width) => Take(Engine.current.assets.LoadForGood<ModelAsset>(model), cloth, width);
 
-    /// <summary>The same as a picture that stays on the GPU. The caller disposes it.</summary>
+    /// <summary>Like <see cref="Take(ModelAsset, Color, int, bool)"/>, but the picture stays on the GPU. The caller disposes it.</summary>
     public RenderTarget Draw(ModelAsset model, Color cloth, int width, bool isWhole = false)
     {
         var pose = model.portrait;

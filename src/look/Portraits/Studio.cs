@@ -13,7 +13,7 @@ sealed class Studio : IDisposable
 
     const int oversampling = 2;
 
-    // In the finished picture.
+    // The size of the largest strip, in pixels of the finished picture.
     const int maxStripPixels = 190_000;
 
     readonly FigurePass figures;
@@ -65,12 +65,12 @@ sealed class Studio : IDisposable
     }
 
     /// <param name="inkPixels">Width of the ink line in the finished picture.</param>
-    /// <param name="afterScenery">Draws over what the figures stand on, before they are there.</param>
+    /// <param name="afterScenery">Called before the figures are drawn, to draw over what they stand on.</param>
     public void Draw(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null) =>
         DrawStrip(into, 0, into.width, view, cloth, inkPixels, afterScenery);
 
     /// <inheritdoc cref="Draw"/>
-    /// <param name="view">Of the strip.</param>
+    /// <param name="view">The view of the strip.</param>
     public void DrawStrip(RenderTarget into, int firstColumn, int columns, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
     {
         var gpu = Engine.current.gpu;
@@ -82,12 +82,12 @@ sealed class Studio : IDisposable
         DrawFigures(FigurePart.Whole);
         Engine.current.drawing.Blit(large.color, into, firstColumn, columns);
         Engine.current.drawing.targets.GiveBack(large);
-        // Most pictures are drawn once.
+        // Nothing is kept for a next call, since most pictures are drawn once.
         GiveBack(ref well);
         gpu.SetTarget(null);
     }
 
-    /// <summary>The same for a picture that was drawn before from the same place: shadows and still parts stay as in the first call.</summary>
+    /// <summary>Draws a picture again from the same place: shadows and still parts stay as in the first call.</summary>
     // PERF: half of the processor time for seven people on their sandbank, a quarter for one on a rock.
     public void DrawAgain(RenderTarget into, in PictureView view, Color cloth, float inkPixels, Action? afterScenery = null)
     {

@@ -11,7 +11,7 @@ sealed class Refetch(Func<Task> fetch)
     int pauseSeconds = 1;
     bool isPending;
 
-    /// <summary>Owner of the state above. A request of an ended game may never return, or return during the next game.</summary>
+    /// <summary>The game that the state above belongs to. A request of an ended game may never return, or return during the next game.</summary>
     Engine? game;
 
     /// <summary>Call it every second. Nothing happens while a request runs or a pause lasts.</summary>

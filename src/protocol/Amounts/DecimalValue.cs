@@ -1,6 +1,6 @@
 namespace Cindermoor.Interop;
 
-/// <summary>Whole units and billionths, both with the value's sign.</summary>
+/// <summary>A number as whole units and billionths, both with its sign.</summary>
 public sealed partial class DecimalValue
 {
     const decimal NanoFactor = 1_000_000_000m;

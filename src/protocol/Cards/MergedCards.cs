@@ -1,9 +1,11 @@
 namespace Cindermoor.Interop;
 
-/// <summary>What merged cards have cost, and how far it carries the card that they become. Clients show it before the server does it.</summary>
+/// <summary>
+/// Calculates which level the result of a rank-up gets for what the merged cards have cost. Clients use it for a preview, the server for the result.
+/// </summary>
 public static class MergedCards
 {
-    /// <summary>The new card gets no higher than the highest of them. What its levels don't take is left.</summary>
+    /// <summary>Returns the new card's level, which is at most the highest of the merged ones, and the gold and shards left after paying for it.</summary>
     /// <param name="merged">The levels of the merged cards.</param>
     /// <param name="steps">What each level costs.</param>
     public static (int Level, int Gold, int Shards) Carry(IReadOnlyCollection<int> merged, Rarity target, IReadOnlyCollection<CardUpgradeConfigProto> steps)
@@ -14,7 +16,7 @@ public static class MergedCards
         return (reached, Rest(gold, reached, steps, step => step.Gold), Rest(shards, reached, steps, step => step.Shards));
     }
 
-    /// <summary>The highest level that a card of this rarity reaches for so much.</summary>
+    /// <summary>The highest level that these amounts pay for, for a card of this rarity.</summary>
     public static int LevelFor(Rarity rarity, int gold, int shards, IEnumerable<CardUpgradeConfigProto> steps)
     {
         int level = 0;
@@ -28,7 +30,7 @@ public static class MergedCards
         return level;
     }
 
-    /// <summary>What is left of an amount once the level is paid.</summary>
+    /// <summary>What is left of an amount after paying for all levels up to this one.</summary>
     public static int Rest(int amount, int level, IEnumerable<CardUpgradeConfigProto> steps, Func<CardUpgradeConfigProto, int> costOf)
     {
         foreach (var step in steps.Where(step => step.Level <= level))

@@ -10,7 +10,7 @@ public sealed class StartSessionRequestV2
     [JsonPropertyName("deviceInfo")]
     public DeviceInfoV2? DeviceInfo { get; set; }
 
-    /// <summary>The player knows that a battle on another machine ends with it.</summary>
+    /// <summary>True if the player has agreed to lose a battle on another machine, which this session ends.</summary>
     [JsonPropertyName("leavesBattle")]
     public bool LeavesBattle { get; set; }
 

@@ -11,7 +11,7 @@ public sealed class StartSessionResponseV2
     [JsonPropertyName("expirationTime")]
     public DateTimeOffset ExpirationTime { get; set; }
 
-    /// <summary>There is no session yet: the player is in a battle on another machine, and would lose it.</summary>
+    /// <summary>True if no session was started, because the player is in a battle on another machine and would lose it.</summary>
     [JsonPropertyName("fightsElsewhere")]
     public bool FightsElsewhere { get; set; }
 

@@ -1,6 +1,6 @@
 namespace Cindermoor.Interop;
 
-/// <summary>What a division asks of its players' fighters. Weaker ones are locked: they fight, but don't earn.</summary>
+/// <summary>The least level and rarity of fighters in a division. Weaker ones are locked: they fight, but don't earn.</summary>
 public static class DivisionRules
 {
     public static bool IsLocked(Card card, LeaderboardDivisionConfigProto division) =>

@@ -3,11 +3,11 @@ namespace Cindermoor.Interop;
 /// <summary>How long lords have served a player. Offers and castles depend on it.</summary>
 public static class LordService
 {
-    /// <summary>Whole days in a row; 0 for a lord that doesn't serve.</summary>
+    /// <summary>For how many whole days in a row the lord has served; 0 for a lord that doesn't serve.</summary>
     public static int DaysOf(Lord lord, DateTime now) =>
         lord is { Stacked: true, StakedFrom: { } since } ? Math.Max(0, (int)(now - since.ToDateTime()).TotalDays) : 0;
 
-    /// <summary>How long it takes until a lord of this rarity or a higher one has served for so many days. Null when none serves.</summary>
+    /// <summary>The time until a lord of this rarity or a higher one has served for so many days. Null if no such lord serves.</summary>
     public static TimeSpan? Missing(IEnumerable<Lord> lords, Rarity rarity, int days, DateTime now)
     {
         var serving = lords.Where(lord => lord is { Stacked: true, StakedFrom: not null } && lord.Rarity >= rarity).ToList();

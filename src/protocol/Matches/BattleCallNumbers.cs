@@ -1,6 +1,6 @@
 namespace Cindermoor.Interop;
 
-/// <summary>Servers pass players' calls on without knowing them, but for these.</summary>
+/// <summary>The numbers of those calls in a battle that servers read. They relay all other calls without knowing them.</summary>
 public static class BattleCallNumbers
 {
     public const int SelectElixir = 5;

@@ -5,10 +5,10 @@ public abstract class UniversalPrice(PriceType priceType, decimal universalValue
 {
     public PriceType PriceType { get; } = priceType;
 
-    /// <summary>Gold, essence, whole tokens or US dollars.</summary>
+    /// <summary>The amount in gold, essence, tokens or US dollars.</summary>
     public decimal UniversalValue { get; } = universalValue;
 
-    /// <summary>Keeps the currency; what the currency can't divide is cut off.</summary>
+    /// <summary>Multiplies the amount and keeps the currency. Decimals that the currency doesn't have are cut off.</summary>
     public abstract UniversalPrice Multiply(decimal factor);
 
     /// <summary>The price with the other sign.</summary>
@@ -18,7 +18,7 @@ public abstract class UniversalPrice(PriceType priceType, decimal universalValue
 
     public static UniversalPrice operator -(UniversalPrice price) => price.Invert();
 
-    /// <param name="value">Gold, essence, whole tokens or US dollars, as the configuration writes prices.</param>
+    /// <param name="value">An amount in gold, essence, tokens or US dollars, as the configuration writes prices.</param>
     public static UniversalPrice Convert(PriceType priceType, decimal value) =>
         priceType switch
         {

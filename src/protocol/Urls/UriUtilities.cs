@@ -5,7 +5,7 @@ public static class UriUtilities
 {
     public static List<Uri> GetUrlsForScheme(IEnumerable<Uri> urls, string scheme) => urls.Where(url => url.Scheme == scheme).ToList();
 
-    /// <summary>Never empty: without a fitting address it fails.</summary>
+    /// <summary>Returns the fitting addresses, and throws if there are none.</summary>
     public static IReadOnlyList<Uri> GetUrls(IEnumerable<Uri> urls, SchemePreferences preference) =>
         preference switch
         {

@@ -1,6 +1,6 @@
 namespace Orrery.Views;
 
-/// <summary>Shows the active player's sight in the battle's picture, where the sea stands on everything else.</summary>
+/// <summary>Shows in the battle's picture what the active player's team sees. The sea covers everything else.</summary>
 public sealed class FogView : ScenescriptView
 {
     FogOfWarFeature feature = null!;
@@ -9,7 +9,7 @@ public sealed class FogView : ScenescriptView
         shown = [];
     int shownTeam;
 
-    /// <summary>That of the running battle, or none.</summary>
+    /// <summary>The view of the running battle; null without one.</summary>
     public static FogView? current { get; private set; }
 
     public override bool applyStateJob => false;
@@ -33,7 +33,7 @@ public sealed class FogView : ScenescriptView
         world.ReadSharedData<FowDataSystem>().map.UpdateTextureBuffer(in world.currentState!.allocator, team, in feature.textureUpdateConfig, wanted);
         if (team == shownTeam && wanted.AsSpan().SequenceEqual(shown))
             return;
-        // Another player's sight does not flow in from this one's.
+        // The sight of another team appears at once: it doesn't flow in from the previous one.
         fog!.Show(wanted, atOnce: team != shownTeam);
         shownTeam = team;
         (wanted, shown) = (shown, wanted);

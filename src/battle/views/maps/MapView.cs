@@ -13,13 +13,13 @@ public sealed class MapView : ScenescriptView
     /// <summary>The map's own graphs. Obstacle tiles are cut out of them.</summary>
     public Pathfinding pathfinding = null!;
 
-    /// <summary>Of the three layers; that of the map's kind unless set.</summary>
+    /// <summary>The palette of the three tile layers. Null uses that of the map's kind.</summary>
     public TileMapPalette? tileMapPalette;
 
     public TileMapPalette? zonesPalette,
         specialZonesPalette;
 
-    /// <summary>What stands in the way on the ground: tiles of the main and front layers with a height.</summary>
+    /// <summary>Obstacles on the ground: tiles of the main and front layers with a height.</summary>
     public NavMeshTilemapAddObstaclesGraphModifier mainObstacles = null!,
         frontObstacles = null!;
 
@@ -68,14 +68,16 @@ public sealed class MapView : ScenescriptView
         grid.zonesTilemap.Clear();
     }
 
-    /// <summary>After a change of the tilemaps.</summary>
+    /// <summary>Call it after a change of the tilemaps.</summary>
     public void RepaintGround()
     {
         if (ReadGround())
             BattleStage.instance.picture.RepaintGround();
     }
 
-    /// <summary>The same for a part of the map (x, and z as y), without a stop and some frames later.</summary>
+    /// <summary>
+    /// Like <see cref="RepaintGround"/> for a part of the map (x, and z as y), but without a long frame: the change is visible some frames later.
+    /// </summary>
     public Task RepaintGroundSoon(Rect area) => ReadGround() ? BattleStage.instance.picture.RepaintGroundSoon(area) : Task.CompletedTask;
 
     bool ReadGround()
@@ -123,7 +125,7 @@ public sealed class MapView : ScenescriptView
             BattleStage.instance.picture.ShowGround(MapGround(clearings));
     }
 
-    /// <summary>The same without a long frame: the first ground comes some frames later, when a worker has planned it.</summary>
+    /// <summary>Like <see cref="ShowGround"/>, but without a long frame: the first ground appears some frames later, when a worker has planned it.</summary>
     public async Task ShowFirstGround(IEnumerable<GroundMap.Clearing> clearings)
     {
         if (Engine.current.gpu is HeadlessGpu)
@@ -131,7 +133,7 @@ public sealed class MapView : ScenescriptView
         var picture = BattleStage.instance.picture;
         var (look, ground) = (Engine.current.assets.LoadLook(), MapGround(clearings));
         var plan = await Task.Run(() => new GroundPlan(look, ground));
-        // The map may have gone, or all of it was painted anew.
+        // In the meantime the map may have been destroyed, or its whole ground painted.
         if (!isDestroyed && picture.ground == null)
             await picture.ShowGroundSoon(plan);
     }

@@ -1,9 +1,9 @@
 namespace Orrery.Views;
 
-/// <summary>Starts each state of an animator later than at its beginning, so that neighbours don't move in step.</summary>
+/// <summary>Starts each state of an animator with an offset, so that neighbours don't move in step.</summary>
 public sealed class SetOffset : Scenescript
 {
-    /// <summary>The animator's parameter that says how much later: 0.5 is the middle.</summary>
+    /// <summary>The animator's parameter that contains the offset: 0.5 is the middle of the state.</summary>
     public string offsetParameter = "";
 
     Animator? animator;
@@ -21,7 +21,7 @@ public sealed class SetOffset : Scenescript
             animator.StateEntered -= OnStateEnter;
     }
 
-    // Playing it again raises the event again, and then nothing is left to do.
+    // Playing the state at its offset raises this event again, which then changes nothing.
     void OnStateEnter(string state)
     {
         float offset = animator!.GetFloat(offsetParameter);

@@ -6,7 +6,7 @@ public sealed class SpriteAnimation : Scenescript
     public SpriteRenderer? spriteRenderer;
     public Sprite[] sprites = [];
 
-    /// <summary>Seconds for all of them.</summary>
+    /// <summary>Seconds for all sprites together.</summary>
     public float rate = 0.5f;
 
     public bool loop = true;

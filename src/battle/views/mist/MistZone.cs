@@ -9,7 +9,7 @@ public sealed class MistZone : Scenescript
     public Grid grid = null!;
     public Cell[] cells = [];
 
-    /// <summary>Lies on each cell.</summary>
+    /// <summary>The template of the effect on each cell.</summary>
     public Tessform? vfxTessform;
 
     public readonly List<Sceneprop> vfxInstances = [];

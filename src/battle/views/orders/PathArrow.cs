@@ -9,7 +9,7 @@ public sealed class PathArrow : Scenescript
     public float capWidth = 3f;
     public float baseSize = 0.2f;
 
-    /// <summary>Units below which it is a plain cone.</summary>
+    /// <summary>An arrow that is shorter than this, in units, is a plain cone.</summary>
     public float minSize = 6f;
 
     public float lineWidth = 0.3f;
@@ -25,7 +25,7 @@ public sealed class PathArrow : Scenescript
 
     static readonly SoundRef catches = new("arrow-catches");
 
-    // Changed in place: the head beats in every frame.
+    // These curves are changed in place, since the head pulses in every frame.
     readonly Curve cone = Curve.Line(1f, 0f),
         shaft = new(new(0f, 1f), new(0f, 1f), new(0f, 1f), new(1f, 0f));
 

@@ -3,21 +3,21 @@ using Path = Loam.ECS.Pathfinding.Path;
 namespace Orrery.Views;
 
 /// <summary>
-/// Shows where a unit will go: its path on the navigation mesh as a row of signs, or an <see cref="PathArrow"/> straight to
-/// what it points at. Searches only when the end has moved.
+/// Shows where a unit will go: its path on the navigation mesh as a row of signs, or a <see cref="PathArrow"/> straight to what it points at. It only
+/// searches for a new path when the end has moved.
 /// </summary>
 public sealed class PathRenderer : Scenescript
 {
-    // Closer than this a point counts as the same.
+    // Points that are closer together than this count as equal.
     const float tolerance = 9.9999994e-11f;
 
     /// <summary>Curves the path through about so many of its corners; 0 shows it as it was found.</summary>
     public int controlPoints = 12;
 
-    /// <summary>Of the curve at each corner.</summary>
+    /// <summary>The number of points in the curve at each corner.</summary>
     public int smoothPoints = 8;
 
-    /// <summary>False shows the arrow.</summary>
+    /// <summary>True shows the path, false the arrow.</summary>
     public bool buildPath { get; set; } = true;
 
     /// <summary>1 for all of the way, 0 for nothing: the start moves towards the end.</summary>
@@ -36,15 +36,15 @@ public sealed class PathRenderer : Scenescript
 
     protected override void OnCreated() => arrow = prop.Add<PathArrow>();
 
-    /// <summary>For a unit in the battle.</summary>
+    /// <summary>Shows the path of a unit in the battle.</summary>
     public void UpdatePath(in Entity unit, float3 from, float3 to) =>
         UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(in unit), unit.Read<UnitMovementLayerRuntime>().value);
 
-    /// <summary>For a unit that does not exist yet.</summary>
+    /// <summary>Shows the path of a unit that does not exist yet.</summary>
     public void UpdatePath(DataConfig unit, float3 from, float3 to) =>
         UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(unit), unit.Read<UnitMovementLayer>().value);
 
-    /// <summary>The start runs towards the end; then nothing is left.</summary>
+    /// <summary>Moves the start towards the end, until nothing is left.</summary>
     public void FadeOut(float seconds)
     {
         StopFading();
@@ -148,7 +148,7 @@ public sealed class PathRenderer : Scenescript
         {
             var corner = controls[i + 1];
             var (start, end) = ((controls[i] + corner) * 0.5f, (corner + controls[i + 2]) * 0.5f);
-            // Only the last piece reaches its end: the next one begins there.
+            // Only the last curve includes its end point: the other ones end where the next one begins.
             float last = i + 3 == controls.Count ? Math.Max(1, smoothPoints - 1) : smoothPoints;
             for (int j = 0; j < smoothPoints; j++)
             {

@@ -2,22 +2,22 @@ using Hollin.Look;
 
 namespace Orrery.Views;
 
-/// <summary>Shows how far something is with a building by what rises from it again and again.</summary>
+/// <summary>Shows the progress of a building's work, or its damage, by effects that rise from it again and again.</summary>
 public sealed class BuildingProgress
 {
-    /// <summary>Effects from full progress to none; an empty name plays nothing.</summary>
+    /// <summary>The effects in their order, from progress 1 to 0. An empty name plays nothing.</summary>
     public string[] stages = [];
 
     /// <summary>Seconds from one play to the next.</summary>
     public float interval = 1f;
 
-    // Of the building that effects are made for.
+    // The radius of the building that effects are made for, and their least size.
     const float defaultRadius = 5f,
         leastSize = 0.85f;
 
     float wait;
 
-    /// <param name="at">Where it rises.</param>
+    /// <param name="at">Where the effects rise.</param>
     /// <param name="state">Whether there is something to show.</param>
     /// <param name="progress">1 at first, 0 in the end.</param>
     public void Apply(Figure figure, float3 at, bool state, float progress, float deltaTime)

@@ -2,10 +2,10 @@ using Hollin.Modelling;
 
 namespace Orrery.Views;
 
-/// <summary>Lets large fights be read: the thicker the crowd, the smaller its fighters are drawn.</summary>
+/// <summary>Keeps large fights readable: the denser the crowd, the smaller its fighters are drawn.</summary>
 public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
 {
-    // In a crowd the great ones shrink more: they are known by their shape.
+    // Large fighters shrink more in a crowd: players know them by their shape.
     const float sizeOfSmall = 0.85f,
         sizeOfGreat = 0.72f,
         smallRadius = 1.8f,
@@ -13,7 +13,7 @@ public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
 
     const float heightInCrowd = 0.62f;
 
-    // Share of the way in a second to what a thicker crowd asks for.
+    // Figures adapt to a denser crowd by this share of the difference per second.
     const float changing = 3f;
 
     readonly List<float3> places = [];
@@ -26,11 +26,11 @@ public sealed class CrowdModule : IModuleBase, IContext, IUpdatePost
     public void OnDeconstruct() { }
 
     /// <summary>How large a figure is drawn in a crowd.</summary>
-    /// <param name="crowd">0 where a few stand, 1 in the thick of a great fight.</param>
+    /// <param name="crowd">0 with few fighters around, 1 in a large fight.</param>
     internal static float SizeOf(ModelAsset model, float crowd) =>
         math.lerp(1f, math.lerp(sizeOfSmall, sizeOfGreat, math.saturate(math.unlerp(smallRadius, greatRadius, model.radius))), crowd);
 
-    /// <summary>How tall, as a share of the usual: low bodies cover few of those behind them, and hats stay as wide.</summary>
+    /// <summary>The height of a figure in a crowd, as a share of its usual one. Low bodies cover few of those behind them, and hats keep their width.</summary>
     internal static float HeightOf(float crowd) => math.lerp(1f, heightInCrowd, crowd);
 
     public void UpdatePost(in float deltaTime)

@@ -2,10 +2,10 @@ using Hollin.Look;
 
 namespace Orrery.Views;
 
-/// <summary>Flashes and shakes a figure when its unit is hurt, and lets it gleam when it is healed.</summary>
+/// <summary>Flashes and shakes a figure when its unit is hurt, and makes it glow when it is healed.</summary>
 public sealed class HpChange
 {
-    // As figures understand it.
+    // Values for Figure.flash.
     const float hitColor = 0.3f,
         healColor = -0.45f;
 
@@ -27,10 +27,10 @@ public sealed class HpChange
         bounceTimer,
         bounceTurn;
 
-    /// <summary>What the figure's own size is to be multiplied with.</summary>
+    /// <summary>The factor by which the figure's own size is multiplied.</summary>
     public float scale { get; private set; }
 
-    /// <summary>Its rotation in radians.</summary>
+    /// <summary>The figure's additional rotation in radians.</summary>
     public float turn { get; private set; }
 
     public void Initialize(in Entity entity)
@@ -46,7 +46,7 @@ public sealed class HpChange
             armor = entity.Read<UnitArmorRuntime>().value;
         if (isTimeStill && (hp != prevHp || armor != prevArmor))
             Initialize(in entity);
-        // Buildings stand firm, unless something shakes them.
+        // Buildings don't shake, unless something forces them to.
         bool bounces = !entity.Has<IsShadowCopy>() && (!entity.Has<IsBuilding>() || entity.Has<ForcedShaking>());
         if (hp < prevHp)
         {
@@ -59,7 +59,7 @@ public sealed class HpChange
         }
         else if (armor < prevArmor)
         {
-            // The flash of the last hit once more; none before the first.
+            // A hit on the armour repeats the last flash, if there was one.
             (prevArmor, timer) = (armor, 0f);
             OnHit(bounces);
         }

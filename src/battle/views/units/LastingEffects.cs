@@ -3,14 +3,14 @@ using Hollin.Look;
 namespace Orrery.Views;
 
 /// <summary>
-/// What lasts on a unit is shown as long as it lasts: the warning of a heavy blow, an altar's help, work that has just ended.
+/// Shows a unit's states for as long as they last, such as the warning of a heavy blow or an altar's help, and the end of work on a building.
 /// </summary>
 public sealed class LastingEffects
 {
-    // More than a trickle: altars and regeneration give a little in each tick.
+    // Only healing above this amount is shown, since altars and regeneration give a little in each tick.
     const float leastHealing = 4f;
 
-    // An altar shows its gifts by turns.
+    // An altar shows its gifts in turn, each for this many seconds.
     const float secondsPerGift = 2.4f;
 
     static readonly SoundRef altarHelps = new("boost");
@@ -29,7 +29,7 @@ public sealed class LastingEffects
         wasInProgress = wasHeld = false;
     }
 
-    /// <summary>Counts for how long something is on, and says whether it is.</summary>
+    /// <summary>Measures for how long something is on, and returns whether it is.</summary>
     internal static bool Lasts(bool isOn, ref float age, float deltaTime)
     {
         age = isOn ? age + deltaTime : 0f;
@@ -72,7 +72,7 @@ public sealed class LastingEffects
             ShowAltar(in entity, figure, picture, deltaTime, isTimeStill);
     }
 
-    // Also while the altar is neutral, so that players see what it is worth.
+    // The signs are also shown on a neutral altar, so that players see what it is worth.
     void ShowAltar(in Entity entity, Figure figure, BattlePicture picture, float deltaTime, bool isTimeStill)
     {
         bool isHeld = UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();

@@ -3,12 +3,11 @@ using Hollin.Look;
 namespace Orrery.Views;
 
 /// <summary>
-/// What a unit's skills do to it, and what others' skills and perks have done. Over a head stands one sign, the most important; the
-/// others keep what lies on the ground.
+/// Shows what skills and perks do to a unit. Only the most important sign is shown over its head; the others only show their part on the ground.
 /// </summary>
 public sealed class SkillSigns
 {
-    // A unit that jumps is drawn up first.
+    // A unit that teleports is stretched upwards for this time before it disappears.
     const float secondsToVanish = 0.3f;
 
     float poisoned,
@@ -19,12 +18,12 @@ public sealed class SkillSigns
         aura,
         away;
 
-    /// <summary>It has left, and has not arrived yet.</summary>
+    /// <summary>The unit has teleported, and has not arrived yet.</summary>
     public bool isAway => away > secondsToVanish;
 
     public void Initialize() => poisoned = slowed = boosted = raging = sought = aura = away = 0f;
 
-    /// <summary>Whether a sign that lasts gives way to another one on the same unit.</summary>
+    /// <summary>Whether a lasting sign is hidden because the unit has a more important one.</summary>
     public static bool IsCovered(string sign, in Entity unit) =>
         sign switch
         {
@@ -65,7 +64,7 @@ public sealed class SkillSigns
             picture.Show("aura-reach", figure, aura);
     }
 
-    /// <summary>From the second shot on at the same target.</summary>
+    /// <summary>True from the second shot on at the same target.</summary>
     static bool IsBoosted(in Entity unit) =>
         UnitSkillsFeature.TryGetMarked<UnitHasAttackBoostSkill>(in unit, out var skill)
         && skill.Read<UnitAttackBoostSkillBuff>() is { damageMultiplier: > 1f } series

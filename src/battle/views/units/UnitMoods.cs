@@ -3,7 +3,7 @@ namespace Orrery.Views;
 /// <summary>Draws a unit paler while mist hides it from all other players.</summary>
 public sealed class MistVisibilityChange
 {
-    /// <summary>How deep it sinks into the colours of the sea, 0 to 1.</summary>
+    /// <summary>How much a hidden unit has the sea's colours, 0 to 1.</summary>
     public float mistColor = 0.4f;
 
     public float fadeDuration = 0.4f;
@@ -21,13 +21,13 @@ public sealed class MistVisibilityChange
         var mist = unit.Read<ObjectMistZone>().mistZone;
         if (!mist.IsAlive())
             return false;
-        // Nobody plays the neutral team.
+        // The neutral team doesn't count, since nobody plays it.
         int own = 1 << (int)UnitUtils.GetTeam(in unit) | 1;
         return (mist.Read<MistZoneMapData>().playerFlags & ~own) == 0;
     }
 }
 
-/// <summary>Lets a unit that has lost its bearings sink into the sand.</summary>
+/// <summary>Lets a disoriented unit sink into the sand.</summary>
 public sealed class DisorientationEffect
 {
     /// <summary>World units.</summary>

@@ -3,7 +3,7 @@ using Hollin.Look;
 namespace Orrery.Views;
 
 /// <summary>
-/// Draws on the ground how far a unit shoots and from where on, and in which sector while it walks, in the colour of its owner.
+/// Draws a unit's range on the ground, in the colour of its owner: the least and the greatest distance, and the sector in which it shoots while it walks.
 /// </summary>
 public sealed class UnitReachLines : Scenescript
 {

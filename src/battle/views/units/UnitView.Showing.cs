@@ -1,19 +1,19 @@
 namespace Orrery.Views;
 
-// What a unit that is seen looks like.
+// How a visible unit is shown.
 public sealed partial class UnitView
 {
-    // Wider fighters fall with more noise.
+    // Fighters that are wider than this have a heavier death effect.
     const float heavyRadius = 2.5f;
 
-    // What stands there from the beginning does not arrive, nor does what comes out of the fog.
+    // An arrival is only shown for new units, not for those that exist from the beginning or come out of the fog.
     const int ticksOfStart = 60,
         ticksOfArrival = 5;
 
-    // The share of the way that a tower's bolt turns in a second.
+    // A tower's bolt turns by this share of the remaining angle per second.
     const float aimingSpeed = 9f;
 
-    // Without screens no one takes them out of the queue.
+    // Without screens, nobody takes entries out of the queue.
     const int maxFallen = 20;
 
     static readonly SoundRef isReady = new("unit-ready");
@@ -43,7 +43,7 @@ public sealed partial class UnitView
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;
     }
 
-    /// <summary>Fighters pop up at the door, and a ruin stands there when the dust thins.</summary>
+    /// <summary>Shows how a fighter appears at the door, or a ruin under thinning dust.</summary>
     void ShowArrival()
     {
         if (isShadow || world.GetCurrentTick().v < ticksOfStart || world.GetCurrentTick().v - creationTick.v > ticksOfArrival)
@@ -115,7 +115,7 @@ public sealed partial class UnitView
             BattleStage.instance.fallen.Enqueue((figure!.position, lastHitter.unitType, (int)killer.Read<PlayerData>().player));
     }
 
-    /// <summary>The effect with which it goes; null for a building that has become another one.</summary>
+    /// <summary>The effect with which the unit disappears; null for a building that has become another one.</summary>
     string? EndOf()
     {
         if (!isBuilding)

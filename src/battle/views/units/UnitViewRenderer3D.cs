@@ -16,7 +16,7 @@ public sealed class UnitViewRenderer3D
 
         public OrientationSource orientationSource;
 
-        /// <summary>The share of the way that it turns in a second; 0 turns at once.</summary>
+        /// <summary>The figure turns by this share of the remaining angle per second; 0 turns it at once.</summary>
         public float rotationSpeed = 14f;
 
         /// <summary>0 stands, 1 walks.</summary>
@@ -95,7 +95,7 @@ public sealed class UnitViewRenderer3D
             return;
         if (isStunned)
         {
-            // Wherever it was in its step or its blow.
+            // A stunned figure stops wherever it was in its step or its blow.
             figure!.walk = walk = figure.attack = 0f;
             return;
         }
@@ -109,7 +109,7 @@ public sealed class UnitViewRenderer3D
         figure.attack = active.setCooldown ? Strike(active.animatorCooldown) : 0f;
     }
 
-    /// <summary>So that the blow falls when the unit's attack hits, whatever the length of its wind-up.</summary>
+    /// <summary>Times the animation so that the blow lands when the unit's attack hits, whatever the length of its wind-up.</summary>
     float Strike(AnimatorCooldown motion)
     {
         float frame = motion.CalculateFrame(attack.cooldown, attack.cooldownDuration);

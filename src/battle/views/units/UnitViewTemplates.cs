@@ -3,7 +3,7 @@ namespace Orrery.Views;
 /// <summary>The objects that show units. One serves all figures, one all buildings: what differs is in their models.</summary>
 public static class UnitViewTemplates
 {
-    // Longer than any figure takes to leave the picture, shorter than anybody would wait for.
+    // How long a destroyed unit's object is kept. No figure takes longer to leave the picture, and nobody waits for it.
     const float secondsToGo = 0.45f;
 
     public static void Register(Assets assets)

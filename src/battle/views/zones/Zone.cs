@@ -79,7 +79,7 @@ public sealed class Zone : Scenescript
         return smooth;
     }
 
-    /// <summary>The place in a ring: -1 is the last one.</summary>
+    /// <summary>Wraps an index around in a closed path: -1 is the last one.</summary>
     public static int RollIndex(int index, int length) => (index % length + length) % length;
 
     static void Free(Cell[] cells, ZoneBorderDrawer border)

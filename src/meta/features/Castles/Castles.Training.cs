@@ -128,7 +128,7 @@ public sealed partial class Castles
 
     public bool IsUnitFinishedTrain(Interop.Card card) => FindCamp(card) is { } camp && camp.trainingCourse!.FinishTime <= Server.now;
 
-    /// <param name="camp">Null: without a bonus.</param>
+    /// <param name="camp">The camp whose bonus counts; null for no bonus.</param>
     public TimeSpan GetTrainDuration(TrainingCamp? camp, Card card)
     {
         var tables = ServerConfigs.castles!;

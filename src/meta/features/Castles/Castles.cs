@@ -41,7 +41,7 @@ public sealed partial class Castles : IMetagameService
     public bool HasTaverns => GetBuildingCount(CastleBuildingType.Tavern) > 0;
     public bool HasRecruitment => GetBuildingCount(CastleBuildingType.Recruitment) > 0;
 
-    /// <summary>The smallest castle with this building, like the next three.</summary>
+    /// <summary>The smallest castle with this building. The same holds for the next three properties.</summary>
     public CastleType RequiredCastleForRegularCamp => RequiredCastle(row => row.TrainingCamp);
     public CastleType RequiredCastleForEliteCamp => RequiredCastle(row => row.EliteTrainingCamp);
     public CastleType RequiredCastleForTavern => RequiredCastle(row => row.Tavern);

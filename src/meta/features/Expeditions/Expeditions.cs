@@ -141,7 +141,7 @@ public sealed class Expeditions : IMetagameService
             else
                 inventory.SetExpeditionStatus(unit.UnitId, isInExpedition: !isOver, triggerUpdate: false);
         }
-        // Cards of a deck can't travel, so no slot changes.
+        // Cards of a deck can't go on expeditions, so no slot changes.
         inventory.SetDirtyCardsAndDeck();
     }
 

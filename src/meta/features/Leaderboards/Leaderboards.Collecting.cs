@@ -44,7 +44,7 @@ public sealed partial class Leaderboards
         return answer;
     }
 
-    /// <summary>The player's row; may be null beyond that rank.</summary>
+    /// <summary>Returns the player's row. It may be null for ranks beyond <c>placeSearchLimit</c>.</summary>
     public async Task<RowInLeaderboard?> GetPositionInSeasonDivision(
         long profileId,
         int season,
@@ -119,7 +119,7 @@ public sealed partial class Leaderboards
             score;
         public UserAvatar? userAvatar;
 
-        /// <summary>Null: call <see cref="GetGroupedRewards"/>.</summary>
+        /// <summary>If this is null, call <see cref="GetGroupedRewards"/> instead.</summary>
         public List<RewardGroupedDataLeaderboard>? rewards;
     }
 }

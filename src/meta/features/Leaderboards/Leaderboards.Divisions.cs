@@ -50,8 +50,8 @@ public sealed partial class Leaderboards
         && Metagame.inventory.cards.Value?.Exists(card => !card.IsLockedByDivisionRequirements(config)) == true;
 
     /// <summary>
-    /// The highest division that accepts most of the deck's fighters, though it may accept one fewer than another. The lowest is only taken if no
-    /// other accepts more than half. Null between tours, and if none accepts more than half.
+    /// Returns the highest division that accepts more than half of the deck's fighters, and at most one fewer than any other division above the lowest.
+    /// The lowest is only taken if no other accepts more than half. Null between tours, and if none does.
     /// </summary>
     public LeaderboardDivisionConfigProto? FindBestDivision()
     {

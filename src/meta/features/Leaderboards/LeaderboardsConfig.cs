@@ -7,7 +7,7 @@ public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
     public LeaderboardConfig[] leaderboardConfigs = [];
     public DivisionBuildingStrength[] buildingPowers = [];
 
-    /// <summary>One entry per rarity. Without it, such cards lose all perks.</summary>
+    /// <summary>How many perks cards keep, with one entry per rarity. Without an entry, they lose all perks.</summary>
     public PerksCount[] perksCount = [];
 
     /// <summary>The latest look that has started, else the first.</summary>

@@ -17,7 +17,7 @@ public sealed class LeaguesConfig : SingleConfig<LeaguesConfig>
     {
         public int number;
 
-        /// <summary>Level of its players' buildings in open duels. The server has the same figures.</summary>
+        /// <summary>The level of buildings in open duels of this league's players. The server has the same figures.</summary>
         public int buildingLevel;
 
         /// <summary>Types of the units on its island on the trophy road, five at most. Without any it has no island.</summary>

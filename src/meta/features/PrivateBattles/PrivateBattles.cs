@@ -20,7 +20,7 @@ public sealed partial class PrivateBattles : IMetagameService
     public event Action<LobbyKickPlayer>? onLobbyKickPlayer;
     public event Action<LobbyStartMatchResponse>? onMatchStarted;
 
-    /// <summary>The room stays open.</summary>
+    /// <summary>Raised when the match couldn't start. The room stays open.</summary>
     public event Action? onStartMatchFailed;
 
     /// <summary>Kept after the player has left the room.</summary>

@@ -20,7 +20,7 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
     /// <summary>Scores of the player and of all players; none before the first fetch.</summary>
     public ObservableValue<BountyBoardStateResponse?> bountyBoardStatus { get; } = new();
 
-    /// <summary>Not None while a fetch runs.</summary>
+    /// <summary>None if no fetch is running.</summary>
     public ObservableValue<LoadingType> isFetchingBountyBoard { get; } = new();
 
     /// <summary>The season's end or, between seasons, the next one's start. Published every second.</summary>
@@ -96,7 +96,7 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
     public void SetFetching(LoadingType loadingType) => isFetchingBountyBoard.Value = loadingType;
 
     /// <summary>Fetches the whole board, unless a fetch is running. Failures are logged.</summary>
-    /// <param name="loadingType">Published during the fetch, unless it is None; the same below.</param>
+    /// <param name="loadingType">Published during the fetch, unless it is None. This also holds for the methods below.</param>
     public Task UpdateFullState(LoadingType loadingType) =>
         isFetchingBountyBoard.Value != LoadingType.None ? Task.CompletedTask : isFetchingBountyBoard.During(loadingType, () => FetchAll().OrWarning());
 

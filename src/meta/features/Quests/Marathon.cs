@@ -3,7 +3,7 @@ namespace Orrery.Meta;
 /// <summary>Daily tasks; players who finish them all get the day's reward.</summary>
 public sealed class Marathon : SeasonBoard<MarathonSeason>
 {
-    /// <summary>Repeats the server's count for today's tasks, which it doesn't send.</summary>
+    /// <summary>Counts an upgrade for today's tasks as the server does, because the server doesn't send its count.</summary>
     public void OnCardUpgrade(Card card)
     {
         if (GetCurrentSeason() is not { state.Value: not null } season)

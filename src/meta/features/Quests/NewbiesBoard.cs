@@ -20,7 +20,7 @@ public sealed class NewbiesBoard : Quest
     /// <summary>How many open tasks are shown at once.</summary>
     public int maxActiveNoviceTasks { get; private set; }
 
-    /// <summary>Not None while a fetch runs.</summary>
+    /// <summary>None if no fetch is running.</summary>
     public ObservableValue<LoadingType> isFetchingNewbiesBoard { get; } = new();
 
     /// <summary>Call it after each load.</summary>
@@ -69,7 +69,7 @@ public sealed class NewbiesBoard : Quest
     }
 
     /// <summary>Reports a finished task and fetches what has changed.</summary>
-    /// <param name="loadingType">Published during the call, unless it is None; the same below.</param>
+    /// <param name="loadingType">Published during the call, unless it is None. This also holds for the methods below.</param>
     public Task UpdateNewbiesBoardQuest(NoviceTaskConfigProto config, LoadingType loadingType) =>
         isFetchingNewbiesBoard.During(
             loadingType,

@@ -111,7 +111,7 @@ public sealed class Quests : IMetagameService
             {
                 case QuestType.TrophyRoad:
                     trophyRoad.SetState(state);
-                    // A match ended without this client, which was closed during it and restarted.
+                    // The rating has changed without a match in this client: it was closed during the match and restarted.
                     if (Metagame.matchId <= 0 && state.Score != Metagame.profile.data.Value?.Base.Rating)
                         Metagame.profile.UpdateFromServer();
                     break;

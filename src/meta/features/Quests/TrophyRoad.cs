@@ -69,7 +69,7 @@ public sealed class TrophyRoad : Quest
 
     public Task<IReadOnlyList<RewardProto>> ClaimReward(int questPointId) => ClaimRewardInternal(questPointId, QuestType.TrophyRoad);
 
-    /// <summary>The highest reached reward; empty if there is none, like the two below.</summary>
+    /// <summary>The highest reward reached; empty if there is none. The two methods below also return an empty reward then.</summary>
     public QuestPointReward GetLastOpenedReward() =>
         FirstOrEmpty(rewards.Where(reward => reward.score > 0 && IsOpened(reward.questPointId)).OrderByDescending(reward => reward.score));
 

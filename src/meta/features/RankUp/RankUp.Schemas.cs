@@ -46,7 +46,9 @@ public sealed partial class RankUp
         return schemas.Exists(schema => schema.IsCoveredBy(owned));
     }
 
-    /// <param name="from">The first option for the next slot; -1 is an owned card. Options ascend, since the order of slots doesn't matter.</param>
+    /// <param name="from">
+    /// The first option for the next slot: -1 is an owned card, others are recipes. Options ascend, since the order of slots doesn't matter.
+    /// </param>
     static void FillCombinations(
         Rarity sourceRarity,
         RankUpSchema schema,

@@ -88,7 +88,7 @@ public sealed partial class RankUp : IMetagameService
 
         var inventory = Metagame.inventory;
         inventory.RemoveCards(cards);
-        // The push that it is finished may arrive before the answer that it is pending.
+        // The message that the rank-up is finished may arrive before the answer that it is pending.
         bool isPending = result.IsPending && !processedEarly.Remove(result.RankUpId);
         if (isPending)
             AddPending(result);

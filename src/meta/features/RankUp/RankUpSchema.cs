@@ -2,7 +2,7 @@ namespace Orrery.Meta;
 
 public sealed partial class RankUp
 {
-    /// <summary>A recipe: the cards of each rarity that make one of the target's, and the price of all steps.</summary>
+    /// <summary>A recipe for a card of the target rarity: how many cards of each rarity it takes, and the price of all steps.</summary>
     public sealed class RankUpSchema
     {
         readonly int[] counts = new int[(int)Rarity.Mystic + 1];
@@ -37,8 +37,8 @@ public sealed partial class RankUp
                 counts[i] += addition.counts[i];
         }
 
-        // PERF: each card on the screen asks, and has up to a few dozen recipes.
-        /// <param name="owned">Numbers of cards by rarity.</param>
+        // PERF: this is called for each card on the screen, with up to a few dozen recipes.
+        /// <param name="owned">How many cards of each rarity the player owns.</param>
         internal bool IsCoveredBy(int[] owned)
         {
             for (int i = 0; i < counts.Length; i++)

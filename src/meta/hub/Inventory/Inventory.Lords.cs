@@ -4,7 +4,7 @@ public sealed partial class Inventory
 {
     public int GetLordsCount(Rarity rarity, bool stacked) => lords.Value?.Count(lord => lord.Rarity == rarity && lord.Stacked == stacked) ?? 0;
 
-    /// <summary>Days in a row; 0 for a lord that isn't the player's.</summary>
+    /// <summary>For how many days in a row the lord has served; 0 for a lord that isn't the player's.</summary>
     public int GetLordStreak(ulong id) => lords.Value?.Find(lord => lord.Id == id)?.Streak ?? 0;
 
     /// <summary>Days until the castle's next grade, -1 at the last one.</summary>

@@ -7,7 +7,7 @@ public sealed partial class Inventory
     {
         if (ServerConfigs.units?.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == rarity) is not { } row)
             return null;
-        // The server's amounts have nine decimals, so each step must round.
+        // The price is rounded after each perk, since the server's amounts have nine decimals.
         var price = row.Price;
         for (int i = 0; i < lockedPerksCount; i++)
             price = (decimal)price * row.PerkLockModifier;

@@ -1,6 +1,6 @@
 namespace Orrery.Meta;
 
-// Flags of finished lessons in the lower bits, the number of the next tutorial map above them.
+// The tutorial stage contains flags of finished lessons in the lower bits, and the number of the next tutorial map above them.
 public sealed partial class Profile
 {
     public const int BITS_STORE_TUTORIAL_LEVEL = 4;

@@ -66,7 +66,7 @@ public sealed partial class Reward
 
     public Configs? GetConfigsCurrentLeague() => GetConfigsForLeague(Metagame.profile.data.Value?.League ?? 0);
 
-    /// <summary>Empty if its type has none. Packs that are shown as one reward have their own.</summary>
+    /// <summary>How the reward looks; empty if its type has no entry. Packs that are shown as one reward have entries of their own.</summary>
     public RewardsConfig.RewardDescription GetDescription()
     {
         var config = RewardsConfig.instance;

@@ -22,7 +22,7 @@ public sealed partial class Shop : IMetagameService
 
     public Task OnGameLoad()
     {
-        // They were the last player's.
+        // The values belong to the last player.
         (coupons, shopAvailability.Value) = ([], new Dictionary<string, ShopItemAvailabilityProto>());
         LoadOffers();
         clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
@@ -82,7 +82,7 @@ public sealed partial class Shop : IMetagameService
         return coupon is not null;
     }
 
-    /// <summary>False for a coupon that lasts, and for one that a lord in service provides again.</summary>
+    /// <summary>False for a coupon that can be used again, and for one that a lord in service provides again.</summary>
     public static bool IsUsedUpByPurchase(ShopCouponConfigProto coupon) =>
         coupon.Onetime
         && ServerConfigs.shop?.CouponLords.Any(row => row.ShopCouponId == coupon.Id && Metagame.inventory.GetLordsCount(row.LordRarity, stacked: true) > 0)

@@ -16,13 +16,13 @@ public sealed class ShopItem
     /// <summary>None when the configuration lacks it.</summary>
     public Reward? reward => Metagame.rewards.GetReward(itemConfig.RewardId);
 
-    /// <summary>Before any coupon.</summary>
+    /// <summary>The prices before any coupon.</summary>
     public PriceType[] priceTypes { get; private set; } = [];
 
     /// <summary>What the player must have; the server checks it too.</summary>
     public Restriction[] restrictions { get; private set; } = [];
 
-    /// <summary>Includes the player's best coupon.</summary>
+    /// <summary>Whether the player can pay, with their best coupon.</summary>
     public bool HasEnoughFundsForItem()
     {
         Metagame.shop.TryGetCoupon(this, out var coupon);

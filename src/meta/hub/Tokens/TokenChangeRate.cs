@@ -54,7 +54,7 @@ public sealed class TokenChangeRate : IMetagameService
         }
     }
 
-    /// <summary>Whole tokens for an amount in dollars, rounded away from zero; none while no rate is known.</summary>
+    /// <summary>Converts dollars to tokens, rounded away from zero to a whole number; null while no rate is known.</summary>
     public static decimal? ApplyRate(decimal dollars)
     {
         if (Metagame.tokenChangeRate.cmRate.Value?.UsdPrice is not { } price || (decimal)price <= 0)

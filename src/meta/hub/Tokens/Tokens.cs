@@ -121,7 +121,7 @@ public sealed class Tokens : IMetagameService
 
         public TokenType Type { get; }
 
-        /// <summary>Whole tokens.</summary>
+        /// <summary>The amount in tokens, not in their base units.</summary>
         public BigDecimal Amount { get; }
 
         public string TransactionId { get; }

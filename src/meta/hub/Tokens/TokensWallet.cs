@@ -10,7 +10,7 @@ public sealed class TokensWallet
 
     public bool HasFunds(TokenType type, BigDecimal amount) => GetToken(type) is { } held && AmountOf(held).ToEther() >= amount;
 
-    /// <summary>False, with nothing changed, when it would end below 0.</summary>
+    /// <summary>Returns false and changes nothing if the amount would fall below 0.</summary>
     public bool IncreaseLocal(TokenType type, BigDecimal amount) => Change(type, TokenValue.FromEther(amount));
 
     /// <summary>False, with nothing changed, if tokens are missing.</summary>

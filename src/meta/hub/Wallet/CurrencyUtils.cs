@@ -22,7 +22,7 @@ public static class CurrencyUtils
         return shown is { } amount ? PriceFormatHelper.ToFormattedString(amount, isShortFormat) : UNKNOWN_PRICE;
     }
 
-    /// <summary>Gold, essence, whole tokens or dollars; none for a price without a currency.</summary>
+    /// <summary>Returns the amount in gold, essence, tokens or dollars; null for a price without a currency.</summary>
     internal static (PriceType type, decimal value)? Read(UniversalPriceProto price) =>
         price.PriceTypeCase switch
         {

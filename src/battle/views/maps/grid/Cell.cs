@@ -10,7 +10,7 @@ public sealed class Cell : Scenescript
 
     public float3 worldPosition;
 
-    /// <summary>Up, then clockwise; none beyond the map's edge.</summary>
+    /// <summary>The eight cells around this one: up, then clockwise; null beyond the map's edge.</summary>
     public readonly Cell?[] neighbours = new Cell?[8];
 
     /// <summary>The border of the zone that has the cell.</summary>

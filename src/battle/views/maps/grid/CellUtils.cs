@@ -5,7 +5,7 @@ public static class CellUtils
 {
     public static readonly int2[] hullStepDirections = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
 
-    /// <summary>For each direction of the last step where to look first: the outline keeps the zone on its right.</summary>
+    /// <summary>The directions in which to look for the next cell, by the direction of the last step: the outline keeps the zone on its right.</summary>
     public static readonly int2[][] hullPickDirections =
     [
         [new(-1, 0), new(0, 1), new(1, 0)],
@@ -17,7 +17,7 @@ public static class CellUtils
     public static readonly int2[] corners = [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)];
     public static readonly float3[] cornerToDirection = [new(-1, 0, -1), new(-1, 0, 1), new(1, 0, 1), new(1, 0, -1)];
 
-    /// <summary>Groups cells that hang together side by side.</summary>
+    /// <summary>Groups cells that are connected by their sides.</summary>
     public static List<List<Cell>> GetClusters(IReadOnlyList<Cell> cells)
     {
         var clusters = new List<List<Cell>>();

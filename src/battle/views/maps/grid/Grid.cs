@@ -1,9 +1,6 @@
 namespace Orrery.Views;
 
-/// <summary>
-/// The map on screen: a cell for each of the map's, the tilemaps, and the borders of zones. For views and the workshop; no
-/// rule of the battle reads it.
-/// </summary>
+/// <summary>The map on screen: its cells, its tilemaps and the borders of its zones. For views and the workshop; no rule of the battle reads it.</summary>
 public sealed class Grid : Scenescript
 {
     static readonly int2[] neighbourOffsets = [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
@@ -20,7 +17,7 @@ public sealed class Grid : Scenescript
 
     public GridLayout layoutGrid = null!;
 
-    /// <summary>One is made for each zone of a map that is edited.</summary>
+    /// <summary>The template for each zone of a map in the workshop.</summary>
     public Tessform? zoneSource;
 
     /// <inheritdoc cref="zoneSource"/>
@@ -34,7 +31,7 @@ public sealed class Grid : Scenescript
     public Tilemap zonesTilemap = null!,
         specialZonesTilemap = null!;
 
-    /// <summary>Zone views make their borders of it.</summary>
+    /// <summary>The template for the borders of zone views.</summary>
     public Tessform zoneBorderSource = null!;
 
     /// <summary>The map's outline.</summary>

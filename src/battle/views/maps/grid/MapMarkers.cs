@@ -1,12 +1,12 @@
 namespace Orrery.Views;
 
-/// <summary>Marks a building that a map places, for who builds maps out of objects.</summary>
+/// <summary>Marks a building that a map places, for maps that are built out of objects.</summary>
 public sealed class MapBuilding : Scenescript
 {
     public GDUnitType unitType;
     public Player player;
 
-    /// <summary>What it leaves when it falls.</summary>
+    /// <summary>The building that it leaves when it falls.</summary>
     public GDUnitType unitTypeDestroyed;
 
     /// <summary>Mana in a mine.</summary>
