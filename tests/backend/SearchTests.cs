@@ -93,10 +93,26 @@ public sealed class SearchTests
         Assert.Equal(MatchmakingStatus.Waiting, search.ResponseStream.Current.Status);
     }
 
+    /// <summary>Otherwise its match would replace the one that the player has found over a new connection.</summary>
+    [Fact]
+    public async Task ASearchThatIsNotInTheQueueYetEndsWithTheNextOne()
+    {
+        await using var backend = await TestBackend.StartAsync(new RefereeTests.ScriptedReferee { Version = "2" });
+        using var anna = await backend.LoginAsync("anna");
+        using var lost = Search(anna, version: "1");
+        Assert.True(await lost.ResponseStream.MoveNext());
+        using var next = Search(anna, version: "1");
+        Assert.True(await next.ResponseStream.MoveNext());
+        backend.Clock.Advance(TimeSpan.FromSeconds(10));
+        await Assert.ThrowsAsync<RpcException>(() => FindAsync(lost));
+        await FindAsync(next);
+    }
+
     static AsyncServerStreamingCall<MatchmakeResponse> Search(
         TestPlayer player,
         GameMode mode = GameMode.Public,
-        MatchmakingMode against = MatchmakingMode.WithPlayerOrBot
+        MatchmakingMode against = MatchmakingMode.WithPlayerOrBot,
+        string version = ""
     ) =>
         new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(
             new MatchmakeRequest
@@ -104,6 +120,7 @@ public sealed class SearchTests
                 MatchmakingMode = against,
                 GameMode = mode,
                 DeckId = 1,
+                ClientVersion = version,
             }
         );
 
