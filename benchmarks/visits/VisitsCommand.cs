@@ -158,7 +158,7 @@ sealed class VisitsCommand : IDisposable
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        ProcessMemory.GiveBack().Wait();
+        ProcessMemory.ReleaseUnused().Wait();
         return Environment.WorkingSet / 1e6;
     }
 

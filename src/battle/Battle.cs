@@ -292,7 +292,7 @@ public sealed partial class Battle : IBattleHost
         await scenes.LoadSingle(emptyScene);
         if (parameters.showUI && screens is { } front)
             await front.Hide();
-        ProcessMemory.GiveBack().Forget();
+        ProcessMemory.ReleaseUnused().Forget();
     }
 
     void Fail(Exception error)

@@ -23,7 +23,7 @@ static class GameSetup
     public static void Quit(Engine engine)
     {
         engine.Quit();
-        KeptWork.Store(engine.data);
+        ResultCache.Store(engine.data);
         for (long end = Environment.TickCount64 + 1000; !NetworkWatchdog.loggedOut.IsCompleted && Environment.TickCount64 < end; Thread.Sleep(1))
             engine.RunFrame(0);
     }
@@ -32,7 +32,7 @@ static class GameSetup
     public static void Wire(Engine engine, ScreenStack stack)
     {
         ContentVersion.Prepare();
-        KeptWork.Load(engine.data);
+        ResultCache.Load(engine.data);
         BattleAssets.Register(engine.assets);
         AppFiles.Register(engine.assets);
         MetaFiles.Register(engine.assets);

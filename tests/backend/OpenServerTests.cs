@@ -46,10 +46,10 @@ public sealed class OpenServerTests
                 );
                 Assert.Equal(StatusCode.Unauthenticated, answer.StatusCode);
             }
-            Assert.False(pins.IsStranger(address.Host));
+            Assert.False(pins.IsRejected(address.Host));
             pins.Add(address.Host, new string('0', 64));
             await Assert.ThrowsAsync<HttpRequestException>(() => AskAsync(address, pins));
-            Assert.True(pins.IsStranger(address.Host));
+            Assert.True(pins.IsRejected(address.Host));
         }
         Directory.Delete(data, recursive: true);
     }

@@ -26,7 +26,7 @@ public static class Entrypoint
             if (answer != null)
                 return answer;
             string host = new Uri(address).Host;
-            if (Engine.current.http.certificates.IsStranger(host))
+            if (Engine.current.http.certificates.IsRejected(host))
                 throw new ForeignServerException(host);
             if (attempt >= config.connectToEntrypointAttempts)
                 return null;

@@ -109,7 +109,7 @@ public sealed class ServerEvents : IDisposable
         try
         {
             using var call = session.services.system.Subscribe(Net.Empty, cancellationToken: cancellationToken);
-            for (bool isFirst = true; await call.ResponseStream.MoveNext(cancellationToken).MayOutliveUs(); isFirst = false)
+            for (bool isFirst = true; await call.ResponseStream.MoveNext(cancellationToken).IgnoreLateFailure(); isFirst = false)
             {
                 // The session may have ended while this waited for the main thread.
                 cancellationToken.ThrowIfCancellationRequested();

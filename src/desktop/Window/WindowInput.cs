@@ -96,7 +96,7 @@ sealed class WindowInput(InputState input) : IDisposable
             var window = Raylib.GetWindowPosition();
             input.FeedMouse(new float2(change.at.x - window.X, change.at.y - window.Y));
             input.FeedMouseButton(change.button, change.isPress);
-            input.pointerWait = Stopwatch.GetElapsedTime(change.time).TotalSeconds;
+            input.pointerDelay = Stopwatch.GetElapsedTime(change.time).TotalSeconds;
             return;
         }
         var at = Raylib.GetMousePosition();

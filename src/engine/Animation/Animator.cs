@@ -65,10 +65,10 @@ public sealed class Animator : Scenescript
     }
 
     /// <summary>The current value of a channel, or the default if the state has no curve for it.</summary>
-    public float Sample(string channel, float orElse = 0f)
+    public float Sample(string channel, float fallback = 0f)
     {
-        float now = Sample(state, stateTime, channel, orElse);
-        return previous == null ? now : math.lerp(Sample(previous, previousTime, channel, orElse), now, blended / blendSeconds);
+        float now = Sample(state, stateTime, channel, fallback);
+        return previous == null ? now : math.lerp(Sample(previous, previousTime, channel, fallback), now, blended / blendSeconds);
     }
 
     public void Advance(float delta)
@@ -156,10 +156,10 @@ public sealed class Animator : Scenescript
         return of.loop ? time : math.min(time, 1f);
     }
 
-    static float Sample(AnimatorState? of, float time, string channel, float orElse)
+    static float Sample(AnimatorState? of, float time, string channel, float fallback)
     {
         if (of == null || !of.curves.TryGetValue(channel, out var curve))
-            return orElse;
+            return fallback;
         return curve.Evaluate(of.loop ? time - MathF.Floor(time) : time);
     }
 

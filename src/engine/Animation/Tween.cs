@@ -48,7 +48,7 @@ public sealed class Tween
     public bool isOver { get; internal set; }
 
     /// <summary>Ends the tween at its current value without any callback.</summary>
-    public void Drop() => isOver = true;
+    public void Cancel() => isOver = true;
 
     public float value => from + (to - from) * Easing.Evaluate(ease, progress);
 

@@ -11,24 +11,24 @@ public sealed partial class AssetReader
     object? ReadScalar(Type type, DataNode node)
     {
         if (type == typeof(string))
-            return node.kind == JsonValueKind.String ? node.text : Wrong(type, node, "a text in quotation marks");
+            return node.kind == JsonValueKind.String ? node.text : ReportWrongType(type, node, "a text in quotation marks");
         if (type == typeof(bool))
-            return node.kind is JsonValueKind.True or JsonValueKind.False ? node.kind == JsonValueKind.True : Wrong(type, node, "true or false");
+            return node.kind is JsonValueKind.True or JsonValueKind.False ? node.kind == JsonValueKind.True : ReportWrongType(type, node, "true or false");
         if (type == typeof(char))
-            return node.kind == JsonValueKind.String && node.text.Length == 1 ? node.text[0] : Wrong(type, node, "a single character");
+            return node.kind == JsonValueKind.String && node.text.Length == 1 ? node.text[0] : ReportWrongType(type, node, "a single character");
         if (node.kind != JsonValueKind.Number)
-            return Wrong(type, node, "a number");
+            return ReportWrongType(type, node, "a number");
         try
         {
             return ((IConvertible)node.text).ToType(type, CultureInfo.InvariantCulture);
         }
         catch (OverflowException)
         {
-            return Wrong(type, node, $"a number that a {type.Name} can hold");
+            return ReportWrongType(type, node, $"a number that a {type.Name} can hold");
         }
         catch (FormatException)
         {
-            return Wrong(type, node, "a whole number");
+            return ReportWrongType(type, node, "a whole number");
         }
     }
 
@@ -112,7 +112,7 @@ public sealed partial class AssetReader
         }
         if (node.kind != JsonValueKind.Array)
         {
-            Wrong(element, node, "a list in square brackets");
+            ReportWrongType(element, node, "a list in square brackets");
             return;
         }
         foreach (var item in node.items)
@@ -125,7 +125,7 @@ public sealed partial class AssetReader
     object? ReadMap(Type mapType, Type keyType, Type valueType, DataNode node)
     {
         if (node.kind != JsonValueKind.Object)
-            return Wrong(mapType, node, "an object");
+            return ReportWrongType(mapType, node, "an object");
         var map = (IDictionary)Activator.CreateInstance(mapType)!;
         foreach (var (name, value) in node.fields)
         {

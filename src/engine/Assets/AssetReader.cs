@@ -44,7 +44,7 @@ public sealed partial class AssetReader
         var convert = assets.FindConverter(wanted);
         bool typeIsNamed = false;
         var type = convert == null ? ConcreteType(wanted, node, out typeIsNamed) : wanted;
-        if (type == null || (convert == null ? Create(type, node) : Converted(wanted, node, convert)) is not { } asset)
+        if (type == null || (convert == null ? Create(type, node) : ConvertNode(wanted, node, convert)) is not { } asset)
             return null;
         if (asset is ConfigAsset config)
         {
@@ -64,9 +64,9 @@ public sealed partial class AssetReader
         if (Nullable.GetUnderlyingType(type) is { } inner)
             return node.kind == JsonValueKind.Null ? null : Read(inner, node, null);
         if (assets.FindConverter(type) is { } convert)
-            return Converted(type, node, convert);
+            return ConvertNode(type, node, convert);
         if (node.kind == JsonValueKind.Null)
-            return type.IsValueType ? Wrong(type, node, $"a {type.Name}") : null;
+            return type.IsValueType ? ReportWrongType(type, node, $"a {type.Name}") : null;
         if (type.IsEnum)
             return ReadEnum(type, node);
         if (IsScalar(type))
@@ -78,7 +78,7 @@ public sealed partial class AssetReader
         return IsCollection(type) ? ReadCollection(type, node) : ReadObject(type, node, current);
     }
 
-    object? Converted(Type type, DataNode node, Func<DataNode, AssetReader, object?> convert)
+    object? ConvertNode(Type type, DataNode node, Func<DataNode, AssetReader, object?> convert)
     {
         try
         {
@@ -94,7 +94,7 @@ public sealed partial class AssetReader
     object? ReadReference(Type type, DataNode node)
     {
         if (node.kind != JsonValueKind.String)
-            return Wrong(type, node, "the path of an asset as text");
+            return ReportWrongType(type, node, "the path of an asset as text");
         var reference = (IAssetRef)Activator.CreateInstance(type, node.text)!;
         assets.NoteReference(reference, $"{file}:{node.line}: ");
         return reference;
@@ -103,7 +103,7 @@ public sealed partial class AssetReader
     object? ReadObject(Type wanted, DataNode node, object? current)
     {
         if (node.kind != JsonValueKind.Object)
-            return Wrong(wanted, node, $"an object with the fields of {wanted.Name}");
+            return ReportWrongType(wanted, node, $"an object with the fields of {wanted.Name}");
         var type = ConcreteType(wanted, node, out bool typeIsNamed);
         if (type == null)
             return null;
@@ -121,7 +121,7 @@ public sealed partial class AssetReader
     {
         if (node.kind != JsonValueKind.Object)
         {
-            Wrong(target.GetType(), node, $"an object with the fields of {target.GetType().Name}");
+            ReportWrongType(target.GetType(), node, $"an object with the fields of {target.GetType().Name}");
             return;
         }
         var members = DataMembers.Of(target.GetType());
@@ -174,7 +174,7 @@ public sealed partial class AssetReader
         return null;
     }
 
-    object? Wrong(Type type, DataNode node, string expected)
+    object? ReportWrongType(Type type, DataNode node, string expected)
     {
         Fault(node, $"Expected {expected}, found {node.description}.");
         return Default(type);

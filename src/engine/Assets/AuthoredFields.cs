@@ -13,7 +13,7 @@ public static class AuthoredFields
     /// Returns a copy of the lower value in which the fields that the upper one's file contained are replaced. Both must have the same type. A value that
     /// was created in code replaces the lower one completely.
     /// </summary>
-    public static object Over(object below, object above)
+    public static object Merge(object below, object above)
     {
         if (!named.TryGetValue(above, out string[]? fields))
             return above;

@@ -8,12 +8,12 @@ public static class Spelling
     {
         var names = known.Distinct().Order(StringComparer.Ordinal).ToArray();
         string? best = null;
-        int least = (wrong.Length < 4 ? 1 : Math.Max(2, wrong.Length / 3)) + 1;
+        int min = (wrong.Length < 4 ? 1 : Math.Max(2, wrong.Length / 3)) + 1;
         foreach (string name in names)
         {
             int distance = Distance(wrong.ToLowerInvariant(), name.ToLowerInvariant());
-            if (distance < least)
-                (best, least) = (name, distance);
+            if (distance < min)
+                (best, min) = (name, distance);
         }
         if (best != null)
             return $" Did you mean \"{best}\"?";

@@ -34,11 +34,11 @@ public sealed class Blitter : IDisposable
         gpu.SetTarget(into);
         if (columns is { } part)
             gpu.SetViewport(part.first, 0, part.count, into!.height);
-        if (clip is { } place)
+        if (clip is { } area)
         {
-            gpu.SetClip(place);
+            gpu.SetClip(area);
             if (into is { isUpsideDown: false })
-                into.color.changed = changedBefore.Union(new Rect(place.x, into.height - place.yMax, place.width, place.height));
+                into.color.changed = changedBefore.Union(new Rect(area.x, into.height - area.yMax, area.width, area.height));
         }
         gpu.Draw(shader, triangle, DrawState.overlay with { blend = BlendMode.Opaque });
     }

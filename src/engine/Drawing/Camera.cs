@@ -42,7 +42,7 @@ public sealed class Camera : Scenescript
     public bool drawsOnKept { get; set; }
 
     /// <summary>In pixels from the picture's upper left corner.</summary>
-    public ChangedPlaces changes { get; } = new(most: 48);
+    public ChangedAreas changes { get; } = new(maxAreas: 48);
 
     /// <summary>Raised before the camera's target is set, for passes that draw into other targets.</summary>
     public event Action<Camera>? Preparing;

@@ -5,7 +5,7 @@ public sealed partial class Drawing : IDisposable
 {
     readonly Engine engine;
     readonly List<Camera> cameraList = [];
-    readonly ChangedPlaces changes = new(most: 48);
+    readonly ChangedAreas changes = new(maxAreas: 48);
     RenderTarget? scaled;
     Blitter? blitter;
     QuadBatch? overlay;
@@ -31,10 +31,10 @@ public sealed partial class Drawing : IDisposable
     /// Size of the scene's picture, relative to the usual one, while it is only a background, for example behind a menu. It then changes only with <see
     /// cref="GameTime.calmNow"/>, while the overlay is always up to date. Null, the default, draws the scene in each frame.
     /// </summary>
-    public float? restScale { get; set; }
+    public float? backgroundScale { get; set; }
 
     /// <summary>The scene is drawn in each frame, because somebody plays.</summary>
-    public bool isSceneLive => hasScene && restScale == null;
+    public bool isSceneLive => hasScene && backgroundScale == null;
 
     /// <summary>How much of the last frame the window still holds. Set for each frame by the code that shows it.</summary>
     public KeptPicture kept { get; set; }
@@ -48,7 +48,7 @@ public sealed partial class Drawing : IDisposable
         get
         {
             var full = engine.gpu.screenSize;
-            float rest = restScale ?? 1f;
+            float rest = backgroundScale ?? 1f;
             return new int2(Scale(full.x, renderScale.x * rest), Scale(full.y, renderScale.y * rest));
         }
     }
@@ -60,7 +60,7 @@ public sealed partial class Drawing : IDisposable
     public Texture? scenePicture => keepsScene ? scaled?.color : null;
 
     /// <summary>The target for cameras without one of their own; null for the window.</summary>
-    public RenderTarget? sceneTarget => isApart ? scaled : null;
+    public RenderTarget? sceneTarget => drawsSceneToTexture ? scaled : null;
 
     /// <summary>Temporary render targets.</summary>
     public TargetPool targets { get; } = new();
@@ -130,13 +130,13 @@ public sealed partial class Drawing : IDisposable
             overlay.EndWithoutDrawing();
             return;
         }
-        var places = isKept ? changes : null;
+        var areas = isKept ? changes : null;
         if (sheet != null)
         {
-            sheet.Show(engine.gpu, hasScene ? scaled!.color : null, overlay, places);
+            sheet.Show(engine.gpu, hasScene ? scaled!.color : null, overlay, areas);
             return;
         }
-        if (!isNewScene || isApart)
+        if (!isNewScene || drawsSceneToTexture)
             DrawBelowOverlay();
         engine.gpu.SetTarget(null);
         overlay.EndAndKeep(null);
@@ -154,16 +154,16 @@ public sealed partial class Drawing : IDisposable
     /// <returns>Whether the scene has a new picture.</returns>
     bool DrawCameras(bool hadScene)
     {
-        if (isApart && scaled?.size != sceneSize)
+        if (drawsSceneToTexture && scaled?.size != sceneSize)
         {
             // PERF: the target is kept while a menu shows its smaller scene, because a software renderer needs 18 ms to create the large one again.
             if (scaled != null)
-                targets.GiveBack(scaled);
+                targets.Return(scaled);
             scaled = targets.Take(sceneSize.x, sceneSize.y);
             keptCamera = null;
             hadScene = false;
         }
-        bool isDue = hasScene && (restScale == null || !hadScene || engine.time.calmDelta > 0f);
+        bool isDue = hasScene && (backgroundScale == null || !hadScene || engine.time.calmDelta > 0f);
         isSceneWhole = false;
         for (int i = 0; i < cameraList.Count; i++)
             if (isDue || cameraList[i].target != null)
@@ -171,11 +171,11 @@ public sealed partial class Drawing : IDisposable
         return isDue;
     }
 
-    void AddSceneChanges(ChangedPlaces inScene)
+    void AddSceneChanges(ChangedAreas inScene)
     {
         var scale = new float2(engine.gpu.screenSize.x / (float)sceneSize.x, engine.gpu.screenSize.y / (float)sceneSize.y);
-        foreach (var place in inScene)
-            changes.Add(new Rect(place.x * scale.x, place.y * scale.y, place.width * scale.x, place.height * scale.y));
+        foreach (var area in inScene)
+            changes.Add(new Rect(area.x * scale.x, area.y * scale.y, area.width * scale.x, area.height * scale.y));
     }
 
     void DrawBelowOverlay()
@@ -192,7 +192,7 @@ public sealed partial class Drawing : IDisposable
     internal void Draw(Camera camera)
     {
         bool isInScene = camera.target == null;
-        camera.keepsPicture = isInScene && isApart;
+        camera.keepsPicture = isInScene && drawsSceneToTexture;
         camera.hasKeptPicture = camera.keepsPicture && !keepsScene && keptCamera == camera;
         camera.drawsOnKept = false;
         camera.changes.Clear();
@@ -210,7 +210,7 @@ public sealed partial class Drawing : IDisposable
     }
 
     // The scene is drawn into its own target first, and copied to the window from there.
-    bool isApart => engine.gpu.isSoftware || keepsScene || restScale != null || sceneSize != engine.gpu.screenSize;
+    bool drawsSceneToTexture => engine.gpu.isSoftware || keepsScene || backgroundScale != null || sceneSize != engine.gpu.screenSize;
 
     // Insertion sort, because the list is almost always sorted already. It is stable and allocates nothing.
     void SortCameras()

@@ -3,7 +3,7 @@ namespace Hollin;
 /// <summary>Names for <see cref="Sceneprop.layer"/>, such as "Ranges" and "Arrows". The default layer is "Default".</summary>
 public sealed class LayerNames
 {
-    const int most = 32;
+    const int maxLayers = 32;
 
     readonly List<string> names = ["Default"];
 
@@ -15,8 +15,8 @@ public sealed class LayerNames
             int found = names.IndexOf(name);
             if (found >= 0)
                 return found;
-            if (names.Count == most)
-                throw new InvalidOperationException($"There is no room for layer \"{name}\": {most} names are taken.");
+            if (names.Count == maxLayers)
+                throw new InvalidOperationException($"There is no room for layer \"{name}\": {maxLayers} names are taken.");
             names.Add(name);
             return names.Count - 1;
         }

@@ -16,8 +16,8 @@ sealed class Sheet(int2 size) : IDisposable
     public float4x4 pixels { get; } = new(new float4(2f / size.x, 0, 0, 0), new float4(0, 2f / size.y, 0, 0), new float4(0, 0, 1, 0), new float4(-1, -1, 0, 1));
 
     /// <param name="scene">Null for a black background.</param>
-    /// <param name="places">Only draws these areas; null draws everything.</param>
-    public void Show(IGpu gpu, Texture? scene, QuadBatch overlay, ChangedPlaces? places)
+    /// <param name="areas">Only draws these areas; null draws everything.</param>
+    public void Show(IGpu gpu, Texture? scene, QuadBatch overlay, ChangedAreas? areas)
     {
         gpu.SetTarget(target);
         below.Begin(pixels, DrawState.overlay with { blend = BlendMode.Opaque });
@@ -26,8 +26,8 @@ sealed class Sheet(int2 size) : IDisposable
             below.Add(scene, whole, new Rect(0, scene.height, scene.width, -scene.height), Color.white);
         else
             below.Add(null, whole, default, Color.black);
-        below.EndAndKeep(places);
-        overlay.EndAndKeep(places);
+        below.EndAndKeep(areas);
+        overlay.EndAndKeep(areas);
         gpu.ShowSheet(target);
     }
 

@@ -4,7 +4,7 @@ namespace Hollin;
 public sealed class TargetPool : IDisposable
 {
     // Enough for the pictures of one screen. A higher limit would only keep targets that aren't needed after the window was resized.
-    const long mostBytes = 96 << 20;
+    const long maxBytes = 96 << 20;
 
     // The most recently used target is the last one.
     readonly List<RenderTarget> free = [];
@@ -25,16 +25,16 @@ public sealed class TargetPool : IDisposable
     {
         if (Find(width, height, withDepth: true) >= 0)
             return false;
-        GiveBack(new RenderTarget(width, height, name: "pooled"));
+        Return(new RenderTarget(width, height, name: "pooled"));
         return true;
     }
 
-    public void GiveBack(RenderTarget target)
+    public void Return(RenderTarget target)
     {
         free.Add(target);
         bytes += BytesOf(target);
         // The newest target is kept, whatever its size.
-        while (bytes > mostBytes && free.Count > 1)
+        while (bytes > maxBytes && free.Count > 1)
             Remove(0).Dispose();
     }
 

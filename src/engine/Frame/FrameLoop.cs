@@ -4,13 +4,13 @@ namespace Hollin;
 
 /// <summary>
 /// Schedules work on the main thread. Code that awaits something there continues in the update phase, in the order in which it became ready, or between
-/// two frames, see <see cref="Rest"/>.
+/// two frames, see <see cref="WaitForNextFrame"/>.
 /// </summary>
 public sealed partial class FrameLoop : IDisposable
 {
     readonly GameTime time;
     readonly MainThreadContext context = new();
-    readonly SynchronizationContext? before;
+    readonly SynchronizationContext? previousContext;
     readonly List<Hook>[] hooks =
     [
         [],
@@ -29,7 +29,7 @@ public sealed partial class FrameLoop : IDisposable
     internal FrameLoop(GameTime time)
     {
         this.time = time;
-        before = SynchronizationContext.Current;
+        previousContext = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(context);
     }
 
@@ -80,7 +80,7 @@ public sealed partial class FrameLoop : IDisposable
     /// Waits until the next frame is due. Tasks that become ready continue immediately, so that a chain of short calls to a server doesn't need a frame
     /// for each.
     /// </summary>
-    public void Rest(TimeSpan time)
+    public void WaitForNextFrame(TimeSpan time)
     {
         long start = Stopwatch.GetTimestamp();
         // PERF: the system only waits for whole milliseconds. Busy waiting for the rest took 1 % of a core in every window.
@@ -138,7 +138,7 @@ public sealed partial class FrameLoop : IDisposable
         waiting.Clear();
         endOfFrame?.SetCanceled();
         context.Run();
-        SynchronizationContext.SetSynchronizationContext(before);
+        SynchronizationContext.SetSynchronizationContext(previousContext);
     }
 
     sealed class Hook(Action action) : IDisposable

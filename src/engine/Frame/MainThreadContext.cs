@@ -5,7 +5,7 @@ namespace Hollin;
 /// <summary>Lets awaiting code continue on the main thread.</summary>
 sealed class MainThreadContext : SynchronizationContext
 {
-    const int mostRounds = 100;
+    const int maxRounds = 100;
 
     readonly ConcurrentQueue<(SendOrPostCallback, object?)> queue = new();
     readonly AutoResetEvent arrived = new(initialState: false);
@@ -50,7 +50,7 @@ sealed class MainThreadContext : SynchronizationContext
     /// </summary>
     public void Run()
     {
-        for (int round = 0; round < mostRounds && !queue.IsEmpty; round++)
+        for (int round = 0; round < maxRounds && !queue.IsEmpty; round++)
         for (int left = queue.Count; left > 0 && queue.TryDequeue(out var item); left--)
             Run(item.Item1, item.Item2);
     }

@@ -9,7 +9,7 @@ namespace Hollin;
 /// </summary>
 public sealed class Http : IDisposable
 {
-    const long mostBytes = 64 << 20;
+    const long maxBytes = 64 << 20;
 
     HttpClient client;
 
@@ -56,7 +56,7 @@ public sealed class Http : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    static HttpClient Make(HttpMessageHandler handler) => new(handler) { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = mostBytes };
+    static HttpClient Make(HttpMessageHandler handler) => new(handler) { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = maxBytes };
 
     async Task<HttpAnswer> Send(
         HttpMethod method,

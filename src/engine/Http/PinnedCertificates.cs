@@ -11,21 +11,21 @@ namespace Hollin;
 public sealed class PinnedCertificates
 {
     readonly Dictionary<string, string> fingerprints = new(StringComparer.OrdinalIgnoreCase);
-    readonly HashSet<string> strangers = new(StringComparer.OrdinalIgnoreCase);
+    readonly HashSet<string> rejectedHosts = new(StringComparer.OrdinalIgnoreCase);
 
     /// <param name="host">Name or IP address without port.</param>
     /// <param name="fingerprint">SHA-256 in hexadecimal.</param>
     public void Add(string host, string fingerprint)
     {
         lock (fingerprints)
-            fingerprints[Plain(host)] = fingerprint;
+            fingerprints[RemoveBrackets(host)] = fingerprint;
     }
 
     /// <summary>A server has responded at this address with a different certificate than expected.</summary>
-    public bool IsStranger(string host)
+    public bool IsRejected(string host)
     {
         lock (fingerprints)
-            return strangers.Contains(Plain(host));
+            return rejectedHosts.Contains(RemoveBrackets(host));
     }
 
     /// <summary>Callback for the options of an encrypted connection.</summary>
@@ -33,17 +33,17 @@ public sealed class PinnedCertificates
     {
         lock (fingerprints)
         {
-            if (connection is not SslStream { TargetHostName: var host } || !fingerprints.TryGetValue(host = Plain(host), out string? fingerprint))
+            if (connection is not SslStream { TargetHostName: var host } || !fingerprints.TryGetValue(host = RemoveBrackets(host), out string? fingerprint))
                 return errors == SslPolicyErrors.None;
             bool isRight = string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase);
             if (isRight)
-                strangers.Remove(host);
+                rejectedHosts.Remove(host);
             else
-                strangers.Add(host);
+                rejectedHosts.Add(host);
             return isRight;
         }
     }
 
     // URLs put IPv6 addresses in brackets, connections don't.
-    static string Plain(string host) => host.Trim('[', ']');
+    static string RemoveBrackets(string host) => host.Trim('[', ']');
 }

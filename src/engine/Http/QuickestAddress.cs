@@ -22,15 +22,15 @@ public static class QuickestAddress
     }
 
     /// <exception cref="SocketException">None of the addresses responds.</exception>
-    public static async Task<Socket> Connect(IEnumerable<IPEndPoint> places, CancellationToken cancel)
+    public static async Task<Socket> Connect(IEnumerable<IPEndPoint> addresses, CancellationToken cancel)
     {
         using var end = CancellationTokenSource.CreateLinkedTokenSource(cancel);
-        var left = new Queue<IPEndPoint>(TakeTurns(places));
+        var left = new Queue<IPEndPoint>(Interleave(addresses));
         var tries = new List<Task<Socket>>();
         while (true)
         {
-            if (left.TryDequeue(out var place))
-                tries.Add(Try(place, end.Token));
+            if (left.TryDequeue(out var address))
+                tries.Add(Try(address, end.Token));
             var first = await Task.WhenAny(left.Count > 0 ? [.. tries, Task.Delay(headStart, end.Token)] : tries).ConfigureAwait(false);
             if (first is not Task<Socket> ended)
                 continue;
@@ -39,25 +39,25 @@ public static class QuickestAddress
             if (ended.Exception != null && tries.Count + left.Count > 0)
                 continue;
             await end.CancelAsync().ConfigureAwait(false);
-            tries.ForEach(static late => _ = Drop(late));
+            tries.ForEach(static late => _ = DisposeLate(late));
             return await ended.ConfigureAwait(false);
         }
     }
 
     /// <summary>Alternates between IPv6 and IPv4 addresses, each in the system's order.</summary>
-    static IEnumerable<IPEndPoint> TakeTurns(IEnumerable<IPEndPoint> places) =>
-        places
-            .GroupBy(static place => place.AddressFamily)
+    static IEnumerable<IPEndPoint> Interleave(IEnumerable<IPEndPoint> addresses) =>
+        addresses
+            .GroupBy(static address => address.AddressFamily)
             .SelectMany(static kind => kind.Index())
             .OrderBy(static entry => entry.Index)
             .Select(static entry => entry.Item);
 
-    static async Task<Socket> Try(IPEndPoint place, CancellationToken cancel)
+    static async Task<Socket> Try(IPEndPoint address, CancellationToken cancel)
     {
-        var socket = new Socket(place.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {
-            await socket.ConnectAsync(place, cancel).ConfigureAwait(false);
+            await socket.ConnectAsync(address, cancel).ConfigureAwait(false);
             return socket;
         }
         catch
@@ -67,7 +67,7 @@ public static class QuickestAddress
         }
     }
 
-    static async Task Drop(Task<Socket> late)
+    static async Task DisposeLate(Task<Socket> late)
     {
         try
         {

@@ -19,13 +19,13 @@ public sealed class InputState
         keysRepeated = [];
     readonly List<Touch> touchList = [];
     readonly StringBuilder typed = new();
-    string? typedOnce;
+    string? typedTextCache;
     float2 positionBefore;
 
     public float2 mousePosition { get; private set; }
 
     /// <summary>Seconds between a press or release and this frame. Slow frames delay them.</summary>
-    public double pointerWait { get; set; }
+    public double pointerDelay { get; set; }
 
     /// <summary>Steps of the mouse wheel in this frame, positive for up.</summary>
     public float2 wheel { get; private set; }
@@ -33,7 +33,7 @@ public sealed class InputState
     public IReadOnlyList<Touch> touches => touchList;
 
     /// <summary>The text that was typed in this frame, including composed characters.</summary>
-    public string typedText => typedOnce ??= typed.ToString();
+    public string typedText => typedTextCache ??= typed.ToString();
 
     /// <summary>Returns whether the interface covers a point. Set by the screens.</summary>
     public Func<float2, bool> uiHit { get; set; } = static _ => false;
@@ -73,7 +73,7 @@ public sealed class InputState
     public float2 PointerPosition(int pointer) => pointer < touchList.Count ? touchList[pointer].position : mousePosition;
 
     /// <summary>There was any input since the last frame.</summary>
-    public bool hasNews =>
+    public bool hasInput =>
         mousePosition != positionBefore
         || wheel != float2.zero
         || keysDown.Count + keysUp.Count + keysRepeated.Count + touchList.Count + typed.Length > 0
@@ -113,7 +113,7 @@ public sealed class InputState
     public void FeedText(string text)
     {
         typed.Append(text);
-        typedOnce = null;
+        typedTextCache = null;
     }
 
     /// <summary>Replaces the touches of this frame. Those that have ended or were cancelled disappear with the next one.</summary>
@@ -144,7 +144,7 @@ public sealed class InputState
         keysRepeated.Clear();
         wheel = float2.zero;
         positionBefore = mousePosition;
-        pointerWait = 0.0;
+        pointerDelay = 0.0;
         uiTookPress = uiTookRelease = false;
         for (int i = touchList.Count - 1; i >= 0; i--)
         {
@@ -156,6 +156,6 @@ public sealed class InputState
         if (typed.Length == 0)
             return;
         typed.Clear();
-        typedOnce = null;
+        typedTextCache = null;
     }
 }

@@ -18,17 +18,17 @@ public static class Easing
             return 1f;
         if (ease == Ease.Linear)
             return t;
-        var (curve, way) = Split(ease);
-        return way switch
+        var (curve, direction) = Split(ease);
+        return direction switch
         {
-            Way.In => In(curve, t),
-            Way.Out => Out(curve, t),
-            Way.InOut => t < 0.5f ? In(curve, t * 2f) * 0.5f : 0.5f + Out(curve, t * 2f - 1f) * 0.5f,
+            Direction.In => In(curve, t),
+            Direction.Out => Out(curve, t),
+            Direction.InOut => t < 0.5f ? In(curve, t * 2f) * 0.5f : 0.5f + Out(curve, t * 2f - 1f) * 0.5f,
             _ => t < 0.5f ? Out(curve, t * 2f) * 0.5f : 0.5f + In(curve, t * 2f - 1f) * 0.5f,
         };
     }
 
-    enum Way
+    enum Direction
     {
         In,
         Out,
@@ -50,8 +50,8 @@ public static class Easing
         Bounce,
     }
 
-    static (Curve, Way) Split(Ease ease) =>
-        ease >= Ease.OutInQuad ? ((Curve)(ease - Ease.OutInQuad), Way.OutIn) : ((Curve)((ease - Ease.InQuad) / 3), (Way)((ease - Ease.InQuad) % 3));
+    static (Curve, Direction) Split(Ease ease) =>
+        ease >= Ease.OutInQuad ? ((Curve)(ease - Ease.OutInQuad), Direction.OutIn) : ((Curve)((ease - Ease.InQuad) / 3), (Direction)((ease - Ease.InQuad) % 3));
 
     static float Out(Curve curve, float t) => 1f - In(curve, 1f - t);
 

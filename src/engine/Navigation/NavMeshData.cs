@@ -33,13 +33,13 @@ public sealed partial class NavMeshData
     readonly OutlineSet outlines = new();
     float groundBottom,
         groundTop;
-    ulong[] wanted = [],
-        wanted2 = [];
+    ulong[] tileHashes = [],
+        tileHashes2 = [];
 
     readonly Dictionary<(int tile, ulong hash, ulong hash2), MeshTile> kept = [];
     readonly Stack<MeshTile> spare = [];
-    int[] unmade = new int[16];
-    int unmadeCount;
+    int[] missingTiles = new int[16];
+    int missingTileCount;
     bool[] isChanged = [];
     long updates;
 
@@ -65,14 +65,14 @@ public sealed partial class NavMeshData
         if (isNewLayout)
             LayOut(settings, bounds);
         TakeSources(sources);
-        SumHashes();
+        HashTiles();
 
         updates++;
         bool anyChanged = false;
         for (int i = 0; i < tiles.Length; i++)
         {
             var current = tiles[i].content;
-            isChanged[i] = current is null || current.hash != wanted[i] || current.hash2 != wanted2[i];
+            isChanged[i] = current is null || current.hash != tileHashes[i] || current.hash2 != tileHashes2[i];
             if (!isChanged[i])
                 continue;
             Place(i);
@@ -143,8 +143,8 @@ public sealed partial class NavMeshData
         tiles = new PlacedTile[columns * rows];
         for (int i = 0; i < tiles.Length; i++)
             tiles[i] = new PlacedTile();
-        wanted = new ulong[tiles.Length];
-        wanted2 = new ulong[tiles.Length];
+        tileHashes = new ulong[tiles.Length];
+        tileHashes2 = new ulong[tiles.Length];
         isChanged = new bool[tiles.Length];
         kept.Clear();
         sourceCount = 0;
@@ -188,15 +188,15 @@ public sealed partial class NavMeshData
     float maxStep => settings.climb + settings.voxelSize;
 
     // Obstacles that are too high above the ground, or below it, don't count.
-    bool IsInTheWay(in Outline outline) => !outline.isObstacle || outline.top >= groundBottom && outline.bottom <= groundTop + settings.height;
+    bool AffectsGround(in Outline outline) => !outline.isObstacle || outline.top >= groundBottom && outline.bottom <= groundTop + settings.height;
 
-    void SumHashes()
+    void HashTiles()
     {
-        Array.Clear(wanted);
-        Array.Clear(wanted2);
+        Array.Clear(tileHashes);
+        Array.Clear(tileHashes2);
         foreach (ref var outline in outlines.items.AsSpan(0, outlines.count))
         {
-            if (!IsInTheWay(outline) || outline.maxX < minX || outline.maxZ < minZ || outline.minX > maxX || outline.minZ > maxZ)
+            if (!AffectsGround(outline) || outline.maxX < minX || outline.maxZ < minZ || outline.minX > maxX || outline.minZ > maxZ)
                 continue;
             int left = Math.Max(0, (outline.minX - minX - 1) / tileSide),
                 right = Math.Min(columns - 1, (outline.maxX - minX) / tileSide);
@@ -205,8 +205,8 @@ public sealed partial class NavMeshData
             for (int row = bottom; row <= top; row++)
             for (int column = left; column <= right; column++)
             {
-                wanted[row * columns + column] += outline.hash;
-                wanted2[row * columns + column] += outline.hash2;
+                tileHashes[row * columns + column] += outline.hash;
+                tileHashes2[row * columns + column] += outline.hash2;
             }
         }
     }
@@ -216,16 +216,16 @@ public sealed partial class NavMeshData
         var old = tiles[index].content;
         if (old is not null)
             old.placed--;
-        var key = (index, wanted[index], wanted2[index]);
+        var key = (index, tileHashes[index], tileHashes2[index]);
         if (!kept.TryGetValue(key, out var tile))
         {
             if (kept.Count >= MaxKeptTiles + tiles.Length)
                 ForgetOldTiles();
             tile = spare.Count > 0 ? spare.Pop() : new MeshTile();
             kept.Add(key, tile);
-            if (unmadeCount == unmade.Length)
-                Array.Resize(ref unmade, unmadeCount * 2);
-            unmade[unmadeCount++] = index;
+            if (missingTileCount == missingTiles.Length)
+                Array.Resize(ref missingTiles, missingTileCount * 2);
+            missingTiles[missingTileCount++] = index;
         }
         tile.placed++;
         tile.lastUsed = updates;
@@ -236,20 +236,20 @@ public sealed partial class NavMeshData
     void MakeTiles()
     {
         var job = new MakeTile(this);
-        Weft.For(unmadeCount, TilesPerTurn, ref job);
-        unmadeCount = 0;
+        Weft.For(missingTileCount, TilesPerTurn, ref job);
+        missingTileCount = 0;
     }
 
     readonly struct MakeTile(NavMeshData data) : IWeftJob
     {
-        public void Execute(int index) => data.Make(data.unmade[index]);
+        public void Execute(int index) => data.Make(data.missingTiles[index]);
     }
 
     void Make(int index)
     {
         var tile = tiles[index].content!;
-        tile.hash = wanted[index];
-        tile.hash2 = wanted2[index];
+        tile.hash = tileHashes[index];
+        tile.hash2 = tileHashes2[index];
         int left = minX + index % columns * tileSide,
             bottom = minZ + index / columns * tileSide;
         int right = Math.Min(left + tileSide, maxX),
@@ -260,7 +260,7 @@ public sealed partial class NavMeshData
         for (int i = 0; i < outlines.count; i++)
         {
             ref var outline = ref outlines.items[i];
-            if (outline.minX > right || outline.maxX < left || outline.minZ > top || outline.maxZ < bottom || !IsInTheWay(outline))
+            if (outline.minX > right || outline.maxX < left || outline.minZ > top || outline.maxZ < bottom || !AffectsGround(outline))
                 continue;
             if (count == picked.Length)
                 Array.Resize(ref picked, count * 2);

@@ -94,7 +94,7 @@ public sealed partial class NavMeshQuery
             reach = Math.Abs(x) + Math.Abs(z);
         }
 
-        public readonly (Sight sight, double share, bool touchesA, bool touchesB) Look(in Navigation.Portal portal)
+        public readonly (Sight sight, double share, bool touchesA, bool touchesB) ClassifyPortal(in Navigation.Portal portal)
         {
             if (reach <= Touch)
                 return default;

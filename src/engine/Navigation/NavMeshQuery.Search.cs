@@ -5,7 +5,7 @@ namespace Hollin.Navigation;
 public sealed partial class NavMeshQuery
 {
     // Paths are at most 1 % longer than the shortest one. In return, the search hardly looks at alternatives on the other side of obstacles.
-    const double Haste = 1.01;
+    const double HeuristicWeight = 1.01;
     const int NodesPerStep = 16;
 
     // More than the worst mazes need. Limits a search to some milliseconds on any mesh.

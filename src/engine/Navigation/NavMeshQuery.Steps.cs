@@ -26,7 +26,7 @@ public sealed partial class NavMeshQuery
         for (int i = tile.firstPortal[at]; i < tile.firstPortal[at + 1]; i++)
         {
             ref var portal = ref tile.portals[i];
-            if ((areaMask >> portal.area & 1) == 0 || IsWayBack(node, portal.target))
+            if ((areaMask >> portal.area & 1) == 0 || WasJustVisited(node, portal.target))
                 continue;
             var stretch = new Stretch(portal);
             if (Narrow(ref stretch, ref right, node, index, portal) && Narrow(ref stretch, ref left, node, index, portal))
@@ -37,12 +37,13 @@ public sealed partial class NavMeshQuery
     }
 
     // A shortest path never enters a convex polygon twice. Without this check, a ray could circle forever around a rounded point where polygons meet.
-    static bool IsWayBack(in Node node, int target) => target == node.cameFrom || target == node.before || target == node.before2 || target == node.before3;
+    static bool WasJustVisited(in Node node, int target) =>
+        target == node.cameFrom || target == node.before || target == node.before2 || target == node.before3;
 
     // Reduces the stretch to its visible part; the rest is reached by turning. Returns false if nothing is left.
     bool Narrow(ref Stretch stretch, ref Ray ray, in Node node, int index, in Navigation.Portal portal)
     {
-        var look = ray.Look(portal);
+        var look = ray.ClassifyPortal(portal);
         if (look.sight is Sight.Clear or Sight.Behind)
             return look.sight == Sight.Clear;
         var hidden = stretch;
@@ -119,7 +120,7 @@ public sealed partial class NavMeshQuery
         node.parent = parent;
         (node.before, node.before2, node.before3) = parent < 0 ? (-1, -1, -1) : (nodes[parent].cameFrom, nodes[parent].before, nodes[parent].before2);
         double rest = Estimate(root, seen, isLast: polygon == goal);
-        queue.Add(polygon == goal ? root.length + rest : root.length + rest * Haste, index);
+        queue.Add(polygon == goal ? root.length + rest : root.length + rest * HeuristicWeight, index);
         double middleX = (seen.rightX + seen.leftX) * 0.5 - goalX,
             middleZ = (seen.rightZ + seen.leftZ) * 0.5 - goalZ;
         double distance = middleX * middleX + middleZ * middleZ;
@@ -142,11 +143,11 @@ public sealed partial class NavMeshQuery
             toX += fold * alongZ;
             toZ -= fold * alongX;
         }
-        return WayThrough(root, seen, toX, toZ);
+        return PathLengthThrough(root, seen, toX, toZ);
     }
 
     // Straight, or with a turn at one end of the stretch.
-    static double WayThrough(in Root root, in Stretch seen, double toX, double toZ)
+    static double PathLengthThrough(in Root root, in Stretch seen, double toX, double toZ)
     {
         toX -= root.x;
         toZ -= root.z;
@@ -172,8 +173,8 @@ public sealed partial class NavMeshQuery
             ref readonly var link = ref links[i];
             if (link.fromPolygon != polygon || (areaMask >> link.area & 1) == 0)
                 continue;
-            double way = seen is { } stretch ? WayThrough(root, stretch, link.fromX, link.fromZ) : Length(link.fromX - root.x, link.fromZ - root.z);
-            double length = root.length + way + link.length;
+            double distance = seen is { } stretch ? PathLengthThrough(root, stretch, link.fromX, link.fromZ) : Length(link.fromX - root.x, link.fromZ - root.z);
+            double length = root.length + distance + link.length;
             int number = roots.Reach(KeyOf(link.toX, link.toZ), length, RootTable.Slack);
             if (number >= 0)
                 Add(

@@ -8,7 +8,7 @@ namespace Hollin.Navigation;
 public sealed partial class NavMeshQuery(NavMeshWorld world)
 {
     // In world units.
-    const float AboutAsNear = 0.5f;
+    const float SimilarDistance = 0.5f;
 
     /// <summary>Can be changed between searches.</summary>
     public NavMeshWorld world { get; set; } = world;
@@ -32,11 +32,11 @@ public sealed partial class NavMeshQuery(NavMeshWorld world)
     public NavMeshLocation Map(float3 point, float3 halfExtents, int agentType, int areaMask, float3 towards)
     {
         var nearest = Find(point, halfExtents, agentType, areaMask);
-        var way = new float3(towards.x - point.x, 0f, towards.z - point.z);
-        if (nearest.isNull || nearest.position.x == point.x && nearest.position.z == point.z || way.lengthSquared == 0f)
+        var offset = new float3(towards.x - point.x, 0f, towards.z - point.z);
+        if (nearest.isNull || nearest.position.x == point.x && nearest.position.z == point.z || offset.lengthSquared == 0f)
             return nearest;
-        var other = Find(point + math.normalize(way) * AboutAsNear, halfExtents, agentType, areaMask);
-        return other.isNull || math.distancesq(other.position, nearest.position) <= 4f * AboutAsNear * AboutAsNear ? nearest : other;
+        var other = Find(point + math.normalize(offset) * SimilarDistance, halfExtents, agentType, areaMask);
+        return other.isNull || math.distancesq(other.position, nearest.position) <= 4f * SimilarDistance * SimilarDistance ? nearest : other;
     }
 
     NavMeshLocation Find(float3 point, float3 halfExtents, int agentType, int areaMask)

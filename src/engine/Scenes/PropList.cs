@@ -11,7 +11,7 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
 
     readonly List<Sceneprop?> slots = [];
     int gaps,
-        walkers;
+        enumerators;
 
     public int Count
     {
@@ -59,7 +59,7 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
 
     void CloseGaps()
     {
-        if (gaps == 0 || walkers > 0)
+        if (gaps == 0 || enumerators > 0)
             return;
         int left = 0;
         for (int i = 0; i < slots.Count; i++)
@@ -82,7 +82,7 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
         {
             this.list = list;
             list.CloseGaps();
-            list.walkers++;
+            list.enumerators++;
             index = -1;
         }
 
@@ -97,7 +97,7 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
             return false;
         }
 
-        public readonly void Dispose() => list.walkers--;
+        public readonly void Dispose() => list.enumerators--;
 
         public void Reset() => index = -1;
     }

@@ -80,6 +80,6 @@ public sealed partial class SceneWorld
         DestroyRoots(scene);
         loaded.Remove(scene);
         if (activeScene == scene)
-            activeScene = loaded.LastOrDefault() ?? survivors;
+            activeScene = loaded.LastOrDefault() ?? persistentScene;
     }
 }

@@ -6,15 +6,15 @@ public sealed partial class SceneWorld
     readonly FrameLoop frame;
     readonly GameTime time;
     readonly List<Scene> loaded = [];
-    readonly List<Sceneprop> doomed = [];
+    readonly List<Sceneprop> markedForDestruction = [];
     readonly List<Scenescript> starting = [],
         stepped = [];
     readonly Dictionary<Type, ScriptKind> kinds = [];
 
     // The types of scripts that match a class or interface.
-    readonly Dictionary<Type, ScriptKind[]> answers = [];
+    readonly Dictionary<Type, ScriptKind[]> matchingKinds = [];
 
-    internal readonly Scene survivors = new("Survivors");
+    internal readonly Scene persistentScene = new("Survivors");
 
     internal SceneWorld(FrameLoop frame, GameTime time)
     {
@@ -59,7 +59,7 @@ public sealed partial class SceneWorld
         Sceneprop? first = null;
         foreach (var scene in loaded)
             FindEarlier(scene.roots, name, ref first);
-        FindEarlier(survivors.roots, name, ref first);
+        FindEarlier(persistentScene.roots, name, ref first);
         return first;
     }
 
@@ -68,8 +68,8 @@ public sealed partial class SceneWorld
     {
         for (int i = 0; i < loaded.Count; i++)
             DestroyRoots(loaded[i]);
-        DestroyRoots(survivors);
-        doomed.Clear();
+        DestroyRoots(persistentScene);
+        markedForDestruction.Clear();
     }
 
     internal static void Guard(Scenescript script, Action<Scenescript> step)
@@ -84,14 +84,14 @@ public sealed partial class SceneWorld
         }
     }
 
-    internal void MarkForDestruction(Sceneprop prop) => doomed.Add(prop);
+    internal void MarkForDestruction(Sceneprop prop) => markedForDestruction.Add(prop);
 
     internal void Add(Scenescript script)
     {
         if (!kinds.TryGetValue(script.GetType(), out var kind))
         {
             kinds[script.GetType()] = kind = new ScriptKind(script.GetType());
-            answers.Clear();
+            matchingKinds.Clear();
         }
         kind.Add(script);
     }
@@ -143,9 +143,9 @@ public sealed partial class SceneWorld
 
     internal void DestroyMarked()
     {
-        for (int i = 0; i < doomed.Count; i++)
-            doomed[i].DestroyNow();
-        doomed.Clear();
+        for (int i = 0; i < markedForDestruction.Count; i++)
+            markedForDestruction[i].DestroyNow();
+        markedForDestruction.Clear();
     }
 
     static void Step(Scenescript script, float delta, bool late)
@@ -181,8 +181,8 @@ public sealed partial class SceneWorld
 
     ScriptKind[] KindsOf(Type wanted)
     {
-        if (!answers.TryGetValue(wanted, out var found))
-            answers[wanted] = found = kinds.Where(k => wanted.IsAssignableFrom(k.Key)).Select(k => k.Value).ToArray();
+        if (!matchingKinds.TryGetValue(wanted, out var found))
+            matchingKinds[wanted] = found = kinds.Where(k => wanted.IsAssignableFrom(k.Key)).Select(k => k.Value).ToArray();
         return found;
     }
 

@@ -7,10 +7,10 @@ public sealed partial class Sceneprop
     float3 ownScale = float3.one;
     float4x4 worldMatrix = float4x4.identity;
     quaternion worldRotation = quaternion.identity;
-    bool isPlaceKnown = true;
+    bool isTransformCurrent = true;
 
     /// <summary>Increases each time the object's transform in the world changes, also through its parents.</summary>
-    public int placeVersion { get; private set; }
+    public int transformVersion { get; private set; }
 
     public float3 localPosition
     {
@@ -18,7 +18,7 @@ public sealed partial class Sceneprop
         set
         {
             ownPosition = value;
-            ForgetPlace();
+            InvalidateTransform();
         }
     }
 
@@ -28,7 +28,7 @@ public sealed partial class Sceneprop
         set
         {
             ownRotation = value;
-            ForgetPlace();
+            InvalidateTransform();
         }
     }
 
@@ -38,7 +38,7 @@ public sealed partial class Sceneprop
         set
         {
             ownScale = value;
-            ForgetPlace();
+            InvalidateTransform();
         }
     }
 
@@ -52,7 +52,7 @@ public sealed partial class Sceneprop
     {
         get
         {
-            RefreshPlace();
+            UpdateTransform();
             return worldRotation;
         }
         set => localRotation = parent == null ? value : parent.rotation.conjugate * value;
@@ -65,7 +65,7 @@ public sealed partial class Sceneprop
     {
         get
         {
-            RefreshPlace();
+            UpdateTransform();
             return worldMatrix;
         }
     }
@@ -73,11 +73,11 @@ public sealed partial class Sceneprop
     public float3 forward => rotation * float3.forward;
 
     /// <summary>A single call instead of two, for objects that move in each frame.</summary>
-    public void SetPlace(float3 newPosition, quaternion newRotation)
+    public void SetPositionAndRotation(float3 newPosition, quaternion newRotation)
     {
         ownPosition = parent == null ? newPosition : parent.WorldToLocal(newPosition);
         ownRotation = parent == null ? newRotation : parent.rotation.conjugate * newRotation;
-        ForgetPlace();
+        InvalidateTransform();
     }
 
     public float3 WorldToLocal(float3 point)
@@ -108,27 +108,27 @@ public sealed partial class Sceneprop
         {
             var above = newParent?.worldScale ?? float3.one;
             ownScale = new float3(Divide(s.x, above.x), Divide(s.y, above.y), Divide(s.z, above.z));
-            SetPlace(p, r);
+            SetPositionAndRotation(p, r);
         }
-        ForgetPlace();
+        InvalidateTransform();
         RefreshAll();
     }
 
     static float Divide(float value, float by) => by == 0f ? 0f : value / by;
 
-    void ForgetPlace()
+    void InvalidateTransform()
     {
-        placeVersion++;
-        if (!isPlaceKnown && childList.Count == 0)
+        transformVersion++;
+        if (!isTransformCurrent && childList.Count == 0)
             return;
-        isPlaceKnown = false;
+        isTransformCurrent = false;
         foreach (var child in childList)
-            child.ForgetPlace();
+            child.InvalidateTransform();
     }
 
-    void RefreshPlace()
+    void UpdateTransform()
     {
-        if (isPlaceKnown)
+        if (isTransformCurrent)
             return;
         worldMatrix = float4x4.Trs(ownPosition, ownRotation, ownScale);
         worldRotation = ownRotation;
@@ -137,6 +137,6 @@ public sealed partial class Sceneprop
             worldMatrix = parent.localToWorld * worldMatrix;
             worldRotation = parent.worldRotation * ownRotation;
         }
-        isPlaceKnown = true;
+        isTransformCurrent = true;
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class Sceneprop
     PropList? siblings;
     bool isActive = true,
         isAsleep,
-        isGoing;
+        isBeingDestroyed;
 
     /// <summary>Its index among its siblings, including gaps.</summary>
     internal int slot;
@@ -70,7 +70,7 @@ public sealed partial class Sceneprop
     public void SurviveSceneLoads()
     {
         SetParent(null);
-        Move(world?.survivors);
+        Move(world?.persistentScene);
     }
 
     /// <summary>Adds a script and calls its OnCreated immediately. Set the values that it needs there in <paramref name="setUp"/>.</summary>
@@ -163,9 +163,9 @@ public sealed partial class Sceneprop
     /// <summary>Destroys the object and its children immediately. Can be called anywhere, even by the object's own scripts.</summary>
     public void DestroyNow()
     {
-        if (isDestroyed || isGoing)
+        if (isDestroyed || isBeingDestroyed)
             return;
-        isGoing = true;
+        isBeingDestroyed = true;
         SetActive(false);
         siblings?.Remove(this);
         DestroyTree();
@@ -264,7 +264,7 @@ public sealed partial class Sceneprop
     {
         if (isDestroyed)
             return;
-        isGoing = true;
+        isBeingDestroyed = true;
         foreach (var child in childList)
             child.DestroyTree();
         for (int i = 0; i < scriptList.Count; i++)

@@ -40,7 +40,7 @@ public sealed class Tessform(string name, Action<Sceneprop> build) : IAsset
             prop.DestroyNow();
             throw;
         }
-        prop.SetPlace(position, rotation);
+        prop.SetPositionAndRotation(position, rotation);
         prop.WakeTree();
         return prop;
     }

@@ -7,20 +7,20 @@ namespace Hollin;
 sealed class Limiter
 {
     // 3 ms.
-    const int ahead = 132;
+    const int lookahead = 132;
     const float ceiling = 0.89f,
-        secondsBack = 0.25f;
+        releaseSeconds = 0.25f;
 
-    static readonly float down = 1f - MathF.Exp(-6f / ahead),
-        up = 1f - MathF.Exp(-1f / (secondsBack * Mixer.sampleRate));
+    static readonly float attack = 1f - MathF.Exp(-6f / lookahead),
+        release = 1f - MathF.Exp(-1f / (releaseSeconds * Mixer.sampleRate));
 
-    readonly float[] waiting = new float[2 * ahead],
-        wanted = new float[ahead];
+    readonly float[] delayed = new float[2 * lookahead],
+        gains = new float[lookahead];
     int at,
-        quietest;
-    float share = 1f;
+        lowestGain;
+    float gain = 1f;
 
-    public Limiter() => Array.Fill(wanted, 1f);
+    public Limiter() => Array.Fill(gains, 1f);
 
     /// <param name="block">Alternating left and right samples.</param>
     public void Run(Span<float> block, float boost)
@@ -29,26 +29,26 @@ sealed class Limiter
         {
             float left = block[i] * boost,
                 right = block[i + 1] * boost;
-            (block[i], waiting[2 * at]) = (waiting[2 * at], left);
-            (block[i + 1], waiting[2 * at + 1]) = (waiting[2 * at + 1], right);
+            (block[i], delayed[2 * at]) = (delayed[2 * at], left);
+            (block[i + 1], delayed[2 * at + 1]) = (delayed[2 * at + 1], right);
             float peak = math.max(MathF.Abs(left), MathF.Abs(right));
-            wanted[at] = peak > ceiling ? ceiling / peak : 1f;
-            if (wanted[at] <= wanted[quietest])
-                quietest = at;
-            else if (quietest == at)
-                FindQuietest();
-            float goal = wanted[quietest];
-            share += (goal - share) * (goal < share ? down : up);
-            block[i] = math.clamp(block[i] * share, -1f, 1f);
-            block[i + 1] = math.clamp(block[i + 1] * share, -1f, 1f);
-            at = at + 1 == ahead ? 0 : at + 1;
+            gains[at] = peak > ceiling ? ceiling / peak : 1f;
+            if (gains[at] <= gains[lowestGain])
+                lowestGain = at;
+            else if (lowestGain == at)
+                FindLowestGain();
+            float goal = gains[lowestGain];
+            gain += (goal - gain) * (goal < gain ? attack : release);
+            block[i] = math.clamp(block[i] * gain, -1f, 1f);
+            block[i + 1] = math.clamp(block[i + 1] * gain, -1f, 1f);
+            at = at + 1 == lookahead ? 0 : at + 1;
         }
     }
 
-    void FindQuietest()
+    void FindLowestGain()
     {
-        for (int i = 0; i < ahead; i++)
-            if (wanted[i] < wanted[quietest])
-                quietest = i;
+        for (int i = 0; i < lookahead; i++)
+            if (gains[i] < gains[lowestGain])
+                lowestGain = i;
     }
 }

@@ -1,7 +1,7 @@
 namespace Hollin;
 
 /// <summary>A volume control. It also applies to all buses whose path starts with its own.</summary>
-public sealed class SoundBus(string path, SoundBus? above)
+public sealed class SoundBus(string path, SoundBus? parent)
 {
     public const string master = "Bus:/";
     public const string effects = "Bus:/SFX";
@@ -21,5 +21,5 @@ public sealed class SoundBus(string path, SoundBus? above)
         set => ownVolume = math.saturate(value);
     }
 
-    internal float total => ownVolume * (above?.total ?? 1f);
+    internal float total => ownVolume * (parent?.total ?? 1f);
 }

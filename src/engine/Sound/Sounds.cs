@@ -12,8 +12,8 @@ public sealed class Sounds : IDisposable
     readonly Dictionary<string, (SoundRecipe recipe, SoundSamples samples)?> known = new(StringComparer.Ordinal);
     readonly Action<PlayingSound> place;
     IAudioOutput device = new SilentOutput();
-    float3 ear;
-    float earshot = 60f;
+    float3 listener;
+    float listenerReach = 60f;
 
     // The current volume of the music. It goes down within a quarter of a second for a signal, and returns slowly.
     float musicUnder = 1f;
@@ -54,7 +54,7 @@ public sealed class Sounds : IDisposable
 
     /// <summary>Sets the position that the player looks at. Sounds there are loudest, and those to its left are heard on the left.</summary>
     /// <param name="reach">Half the width of the visible area. Sounds at three times this distance are inaudible.</param>
-    public void Listen(float3 at, float reach) => (ear, earshot) = (at, math.max(0.01f, reach));
+    public void SetListener(float3 at, float reach) => (listener, listenerReach) = (at, math.max(0.01f, reach));
 
     /// <summary>Returns null if the reference is empty or the sound doesn't exist, which is logged once.</summary>
     public PlayingSound? Play(SoundRef sound, float3? at = null)
@@ -64,7 +64,7 @@ public sealed class Sounds : IDisposable
         var playing = new PlayingSound(recipe, Bus(recipe.bus), samples) { place = at, pitch = 1f + random.Range(-recipe.pitchSpread, recipe.pitchSpread) };
         Place(playing);
         // The sound is inaudible now, and would end before the listener can come closer.
-        if (!recipe.loop && at != null && playing.wantedLeft + playing.wantedRight < 0.001f)
+        if (!recipe.loop && at != null && playing.targetLeft + playing.targetRight < 0.001f)
             playing.isOver = true;
         else
             mixer.Start(playing);
@@ -131,13 +131,13 @@ public sealed class Sounds : IDisposable
             volume *= musicUnder;
         if (playing.place is { } at)
         {
-            float x = (at.x - ear.x) / earshot,
-                z = (at.z - ear.z) / earshot;
+            float x = (at.x - listener.x) / listenerReach,
+                z = (at.z - listener.z) / listenerReach;
             float distance = MathF.Sqrt(x * x + z * z);
             volume *= distance <= 1f ? 1f : math.saturate((3f - distance) / 2f) * math.saturate((3f - distance) / 2f);
             side = math.clamp(x, -1f, 1f) * 0.7f;
         }
-        playing.wantedLeft = volume * MathF.Sqrt((1f - side) * 0.5f) * 1.4142135f;
-        playing.wantedRight = volume * MathF.Sqrt((1f + side) * 0.5f) * 1.4142135f;
+        playing.targetLeft = volume * MathF.Sqrt((1f - side) * 0.5f) * 1.4142135f;
+        playing.targetRight = volume * MathF.Sqrt((1f + side) * 0.5f) * 1.4142135f;
     }
 }

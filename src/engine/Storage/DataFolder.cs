@@ -9,7 +9,7 @@ namespace Hollin;
 public sealed partial class DataFolder
 {
     // In seconds. If the player copies a file here from a slow disk, more of it is written during this time.
-    const double longestPause = 10;
+    const double maxWritePause = 10;
 
     readonly Lock turn = new();
     readonly Dictionary<string, byte[]> memory = new(StringComparer.Ordinal);
@@ -75,7 +75,7 @@ public sealed partial class DataFolder
                     if ((at = FileOf(name)) == null)
                         memory[name] = data;
                     else
-                        written.Add((WriteBeside(at, data), at));
+                        written.Add((WriteTemporary(at, data), at));
                 foreach (var (beside, file) in written)
                     File.Move(beside, at = file, overwrite: true);
                 return true;
@@ -130,7 +130,7 @@ public sealed partial class DataFolder
     }
 
     /// <summary>Another program may still be writing the file, so invalid content may soon be complete.</summary>
-    public bool IsFresh(string name) => FileOf(name) is { } file && Math.Abs((DateTime.UtcNow - File.GetLastWriteTimeUtc(file)).TotalSeconds) < longestPause;
+    public bool IsFresh(string name) => FileOf(name) is { } file && Math.Abs((DateTime.UtcNow - File.GetLastWriteTimeUtc(file)).TotalSeconds) < maxWritePause;
 
     /// <summary>The sorted names of all files that start with this text.</summary>
     public string[] List(string start = "")
@@ -168,7 +168,7 @@ public sealed partial class DataFolder
     }
 
     /// <summary>Reports a problem with files that other code stores in this folder. The player sees the message like all others.</summary>
-    public void Tell(string trouble) => Report(trouble, null);
+    public void ReportProblem(string trouble) => Report(trouble, null);
 
     string? FileOf(string name)
     {
@@ -195,7 +195,7 @@ public sealed partial class DataFolder
     }
 
     // Uses a temporary file of its own, because another game may write the same file now.
-    static string WriteBeside(string file, byte[] data)
+    static string WriteTemporary(string file, byte[] data)
     {
         string beside = $"{file}.{Environment.ProcessId}.new";
         MakeFolder(Path.GetDirectoryName(file)!);

@@ -21,12 +21,12 @@ public sealed class Preferences
     public bool Has(string key) => values.ContainsKey(key);
 
     /// <summary>Returns the default if the key is missing or its value is a string.</summary>
-    public int GetInt(string key, int orElse = 0) =>
-        values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.Number && v.TryGetInt32(out int number) ? number : orElse;
+    public int GetInt(string key, int fallback = 0) =>
+        values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.Number && v.TryGetInt32(out int number) ? number : fallback;
 
     /// <summary>Returns the default if the key is missing or its value is a number.</summary>
-    public string GetString(string key, string orElse = "") =>
-        values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.String ? v.GetString()! : orElse;
+    public string GetString(string key, string fallback = "") =>
+        values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.String ? v.GetString()! : fallback;
 
     public void Set(string key, int value) => Change(key, JsonSerializer.SerializeToElement(value));
 

@@ -25,12 +25,12 @@ sealed class ObservableFrames(GameTime time) : FrameProvider
         }
         int left = 0;
         for (int i = 0; i < items.Count; i++)
-            if (items[i] is var item && GoesOn(item))
+            if (items[i] is var item && TryMoveNext(item))
                 items[left++] = item;
         items.RemoveRange(left, items.Count - left);
     }
 
-    bool GoesOn(IFrameRunnerWorkItem item)
+    bool TryMoveNext(IFrameRunnerWorkItem item)
     {
         try
         {

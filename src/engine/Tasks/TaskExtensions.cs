@@ -28,7 +28,7 @@ public static class TaskExtensions
     }
 
     /// <summary>For a task that can still run when the program ends. Nobody awaits it then, and its exception isn't logged.</summary>
-    public static TTask MayOutliveUs<TTask>(this TTask task)
+    public static TTask IgnoreLateFailure<TTask>(this TTask task)
         where TTask : Task
     {
         task.ContinueWith(

@@ -14,8 +14,8 @@ public sealed class TextTables
 
     readonly Assets assets;
     readonly ObservableValue<Locale> chosen;
-    Dictionary<(string table, string key), string>? own,
-        spare;
+    Dictionary<(string table, string key), string>? texts,
+        fallbackTexts;
     Locale[]? known;
 
     internal TextTables(Assets assets)
@@ -41,7 +41,7 @@ public sealed class TextTables
         if (available.FirstOrDefault(l => l.id == id) is not { } locale)
             return false;
         if (locale.id != chosen.Value.id)
-            own = null;
+            texts = null;
         chosen.Value = locale;
         return true;
     }
@@ -52,7 +52,7 @@ public sealed class TextTables
     public string Get(string table, string key) => Find(table, key) ?? key;
 
     /// <summary>Returns the English text, whatever language is selected.</summary>
-    public string GetFirst(string table, string key) => (spare ??= Load(first)).GetValueOrDefault((table, key), key);
+    public string GetFirst(string table, string key) => (fallbackTexts ??= Load(first)).GetValueOrDefault((table, key), key);
 
     public string Get(TextRef text)
     {
@@ -74,7 +74,7 @@ public sealed class TextTables
             foreach (var ((table, key), text) in wanted)
                 if (!theirs.TryGetValue((table, key), out string? other))
                     faults.Add($"{folder}/{locale.id}: {table} lacks \"{key}\".");
-                else if (!Places(text).SetEquals(Places(other)))
+                else if (!GetPlaceholders(text).SetEquals(GetPlaceholders(other)))
                     faults.Add($"{folder}/{locale.id}: \"{key}\" in {table} must have the same places for arguments as in English.");
             foreach (var (table, key) in theirs.Keys.Except(wanted.Keys))
                 faults.Add($"{folder}/{locale.id}: \"{key}\" in {table} does not exist in English.");
@@ -84,10 +84,10 @@ public sealed class TextTables
 
     string? Find(string table, string key)
     {
-        own ??= Load(chosen.Value.id);
-        if (own.TryGetValue((table, key), out string? text))
+        texts ??= Load(chosen.Value.id);
+        if (texts.TryGetValue((table, key), out string? text))
             return text;
-        return chosen.Value.id == first ? null : (spare ??= Load(first)).GetValueOrDefault((table, key));
+        return chosen.Value.id == first ? null : (fallbackTexts ??= Load(first)).GetValueOrDefault((table, key));
     }
 
     Dictionary<(string, string), string> Load(string locale, string? only = null)
@@ -125,7 +125,7 @@ public sealed class TextTables
     {
         try
         {
-            return string.Format(CultureInfo.InvariantCulture, text, Array.ConvertAll(arguments, Written));
+            return string.Format(CultureInfo.InvariantCulture, text, Array.ConvertAll(arguments, FormatArgument));
         }
         catch (FormatException)
         {
@@ -134,16 +134,17 @@ public sealed class TextTables
         }
     }
 
-    static object? Written(object? argument) => argument is int number ? number.ToString("#,0", CultureInfo.InvariantCulture) : argument;
+    static object? FormatArgument(object? argument) => argument is int number ? number.ToString("#,0", CultureInfo.InvariantCulture) : argument;
 
     /// <summary>Returns what is wrong with a text's key, or null.</summary>
     internal string? FaultOf(TextRef text)
     {
-        spare ??= Load(first);
-        return text.isEmpty || spare.ContainsKey((text.table, text.key))
+        fallbackTexts ??= Load(first);
+        return text.isEmpty || fallbackTexts.ContainsKey((text.table, text.key))
             ? null
-            : $"There is no text \"{text.key}\" in {folder}/{first}/{text.table}.*.json.{Spelling.Hint(text.key, spare.Keys.Where(k => k.table == text.table).Select(k => k.key))}";
+            : $"There is no text \"{text.key}\" in {folder}/{first}/{text.table}.*.json.{Spelling.Hint(text.key, fallbackTexts.Keys.Where(k => k.table == text.table).Select(k => k.key))}";
     }
 
-    static HashSet<char> Places(string text) => [.. text.Zip(text.Skip(1)).Where(p => p.First == '{' && char.IsAsciiDigit(p.Second)).Select(p => p.Second)];
+    static HashSet<char> GetPlaceholders(string text) =>
+        [.. text.Zip(text.Skip(1)).Where(p => p.First == '{' && char.IsAsciiDigit(p.Second)).Select(p => p.Second)];
 }

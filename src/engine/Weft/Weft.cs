@@ -45,7 +45,7 @@ public static class Weft
         int wanted = Math.Min(threads, batches) - 1;
         while (helpers.Count < wanted)
         {
-            var helper = new Thread(Help) { IsBackground = true, Name = $"Weft {helpers.Count + 1}" };
+            var helper = new Thread(RunHelper) { IsBackground = true, Name = $"Weft {helpers.Count + 1}" };
             helpers.Add(helper);
             helper.Start();
         }
@@ -60,7 +60,7 @@ public static class Weft
             wait.SpinOnce(sleep1Threshold: -1);
     }
 
-    static void Help()
+    static void RunHelper()
     {
         while (true)
         {

@@ -14,7 +14,7 @@ struct SpriteAtlas : IWeftJob
 
     // PERF: drawn once for all pictures, which saves 70 ms each, and never without a screen.
     public static Texture Create() =>
-        new(width, height, Engine.current.gpu is HeadlessGpu ? [] : KeptWork.Get<SpriteAtlas>(width * height, Draw), TextureFormat.R8, name: "sprites");
+        new(width, height, Engine.current.gpu is HeadlessGpu ? [] : ResultCache.Get<SpriteAtlas>(width * height, Draw), TextureFormat.R8, name: "sprites");
 
     static byte[] Draw()
     {

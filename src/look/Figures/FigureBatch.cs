@@ -118,7 +118,7 @@ sealed class FigureBatch : IDisposable
     }
 
     /// <summary>Skips still figures where the last picture is reused. Call it after <see cref="CoverGround"/>.</summary>
-    public void SkipUnchanged(ChangedPlaces changes)
+    public void SkipUnchanged(ChangedAreas changes)
     {
         if (!isStill || visible == 0)
             return;

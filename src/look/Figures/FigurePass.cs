@@ -63,7 +63,7 @@ sealed class FigurePass(LookFrame frame) : IDisposable
     }
 
     /// <inheritdoc cref="FigureBatch.SkipUnchanged"/>
-    public void SkipUnchanged(ChangedPlaces changes)
+    public void SkipUnchanged(ChangedAreas changes)
     {
         foreach (var batch in batches)
             batch.SkipUnchanged(changes);

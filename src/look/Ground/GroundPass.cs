@@ -120,7 +120,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     /// <summary>Calculates the light of still patches when it is due.</summary>
     /// <param name="changes">Receives the areas that differ from the last picture, which is kept; null redraws everything.</param>
-    public void Prepare(GroundPainter painter, FogOfWar fog, Texture well, ChangedPlaces? changes)
+    public void Prepare(GroundPainter painter, FogOfWar fog, Texture well, ChangedAreas? changes)
     {
         foreach (var (place, mark) in lights)
             cells.Mark(place, mark);
@@ -165,7 +165,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     /// <param name="target">The render target; null for the screen.</param>
     /// <param name="changes">The areas to draw; null for all.</param>
-    public void Draw(GroundPainter painter, FogOfWar fog, Texture well, RenderTarget? target, ChangedPlaces? changes)
+    public void Draw(GroundPainter painter, FogOfWar fog, Texture well, RenderTarget? target, ChangedAreas? changes)
     {
         // PERF: 3 ms in place of 50 on the software renderer, which copies plain pixels without a shader.
         bool isCopied = target != null && light?.size == target.size && (changes != null || Array.Exists(lit, static list => list.count > 0));
@@ -233,7 +233,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         }
     }
 
-    void AddChanges(ChangedPlaces? changes, int first, int end)
+    void AddChanges(ChangedAreas? changes, int first, int end)
     {
         if (changes == null || first == end)
             return;

@@ -57,7 +57,7 @@ sealed class Meadow(LookFrame frame) : IDisposable
     public void CoverGround(GroundPass ground) => blades.CoverGround(ground);
 
     /// <inheritdoc cref="FigurePass.SkipUnchanged"/>
-    public void SkipUnchanged(ChangedPlaces changes) => blades.SkipUnchanged(changes);
+    public void SkipUnchanged(ChangedAreas changes) => blades.SkipUnchanged(changes);
 
     public void Draw(Texture well) => blades.DrawPicture(well);
 

@@ -16,7 +16,7 @@ struct WaterWeb : IWeftJob
         new(
             size,
             size,
-            Engine.current.gpu is HeadlessGpu ? [] : KeptWork.Get<WaterWeb>(size * size * 4, Draw),
+            Engine.current.gpu is HeadlessGpu ? [] : ResultCache.Get<WaterWeb>(size * size * 4, Draw),
             options: TextureOptions.Smooth | TextureOptions.Repeat,
             name: "water web"
         );

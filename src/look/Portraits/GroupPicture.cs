@@ -175,7 +175,7 @@ public sealed class GroupPicture : IDisposable
         studio.Dispose();
         fade.Dispose();
         whole.Dispose();
-        Engine.current.drawing.targets.GiveBack(target);
+        Engine.current.drawing.targets.Return(target);
     }
 
     void FadeGround()

@@ -81,7 +81,7 @@ sealed class Studio : IDisposable
         DrawGround(large, afterScenery);
         DrawFigures(FigurePart.Whole);
         Engine.current.drawing.Blit(large.color, into, firstColumn, columns);
-        Engine.current.drawing.targets.GiveBack(large);
+        Engine.current.drawing.targets.Return(large);
         // Nothing is kept for a next call, since most pictures are drawn once.
         GiveBack(ref well);
         gpu.SetTarget(null);
@@ -103,8 +103,8 @@ sealed class Studio : IDisposable
             movedPixels = new Rect(0, 0, into.width, into.height);
         }
         var moving = figures.MovingPixels();
-        var small = ChangedPlaces
-            .Around(new Rect(moving.x / oversampling, moving.y / oversampling, moving.width / oversampling, moving.height / oversampling))
+        var small = ChangedAreas
+            .RoundOutwards(new Rect(moving.x / oversampling, moving.y / oversampling, moving.width / oversampling, moving.height / oversampling))
             .Intersect(new Rect(0, 0, into.width, into.height));
         var changed = small.Union(movedPixels);
         movedPixels = small;
@@ -114,7 +114,7 @@ sealed class Studio : IDisposable
         gpu.SetClip(largeChanged);
         DrawFigures(FigurePart.Moving);
         Engine.current.drawing.Blit(large.color, into, clip: changed);
-        Engine.current.drawing.targets.GiveBack(large);
+        Engine.current.drawing.targets.Return(large);
         gpu.SetTarget(null);
     }
 
@@ -150,7 +150,7 @@ sealed class Studio : IDisposable
     static void GiveBack(ref RenderTarget? target)
     {
         if (target != null)
-            Engine.current.drawing.targets.GiveBack(target);
+            Engine.current.drawing.targets.Return(target);
         target = null;
     }
 

@@ -145,7 +145,7 @@ partial class Compositor
             }
         JoinLines();
         // PERF: a card's picture only covers a third of its tiles.
-        var content = ChangedPlaces.Around(slice.Content);
+        var content = ChangedAreas.RoundOutwards(slice.Content);
         foreach (var (first, last) in pending)
             if (Tile.AreaOf(first).Union(Tile.AreaOf(last)).Intersect(content) is { width: > 0, height: > 0 } area)
                 Paint(slice, area);

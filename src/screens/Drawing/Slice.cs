@@ -7,7 +7,7 @@ sealed class Slice(Layer layer, TileStore store)
     readonly List<int2> leaving = [];
 
     /// <summary>Rectangles that need painting, in whole pixels.</summary>
-    public readonly ChangedPlaces Damaged = new(most: 32);
+    public readonly ChangedAreas Damaged = new(maxAreas: 32);
 
     public Layer Layer => layer;
 

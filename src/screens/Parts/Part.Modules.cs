@@ -44,7 +44,7 @@ partial class Part
         // Only one entry for each tag, however many tweens a long show has.
         if (ownedWhileShown.Find(item => item is TweenEnd end && end.Tag.Equals(tween.tag)) is not TweenEnd running)
             OwnWhileShown(running = new TweenEnd(tween.tag));
-        running.Last?.Drop();
+        running.Last?.Cancel();
         running.Last = tween;
         return Engine.current.tweens.Start(tween);
     }

@@ -133,7 +133,9 @@ static partial class SavedMaps
         lastSave.Wait();
         if (FileOf(own) is { } file && !Engine.current.data.Delete(file))
         {
-            Engine.current.data.Tell($"{Path.Combine(Engine.current.data.folder ?? "", file)} could not be deleted. Make its folder writable, then try again.");
+            Engine.current.data.ReportProblem(
+                $"{Path.Combine(Engine.current.data.folder ?? "", file)} could not be deleted. Make its folder writable, then try again."
+            );
             return;
         }
         if (own is MapSpecialTrigger package)

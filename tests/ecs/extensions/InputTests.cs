@@ -88,7 +88,7 @@ public sealed class InputTests : IDisposable
             else if (word == ".")
                 Frame();
             else if (word[0] == '-')
-                engine.input.pointerWait = -double.Parse(word, System.Globalization.CultureInfo.InvariantCulture);
+                engine.input.pointerDelay = -double.Parse(word, System.Globalization.CultureInfo.InvariantCulture);
             else
                 engine.input.FeedMouse(new float2(float.Parse(word, System.Globalization.CultureInfo.InvariantCulture), 0f));
         }

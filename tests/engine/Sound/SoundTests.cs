@@ -14,7 +14,7 @@ public sealed class SoundTests : IDisposable
     {
         engine.assets.folder = content.assets.folder;
         engine.sounds.output = recording;
-        engine.sounds.Listen(float3.zero, reach: 10);
+        engine.sounds.SetListener(float3.zero, reach: 10);
         engine.RunUntil(engine.sounds.Prepare(["beep", "hum"]));
     }
 

@@ -53,7 +53,7 @@ public sealed class GraphicsTestUnit : Scenescript
         figure.walk = 1f;
         figure.position += new float3(MathF.Sin(figure.yaw), 0f, MathF.Cos(figure.yaw)) * delta;
         if (plain.enabled)
-            prop.SetPlace(figure.position, quaternion.Euler(0f, figure.yaw * math.radToDeg, 0f));
+            prop.SetPositionAndRotation(figure.position, quaternion.Euler(0f, figure.yaw * math.radToDeg, 0f));
     }
 
     protected override void OnDestroyed() => figure.Remove();

@@ -58,7 +58,7 @@ public class DataConfig : ConfigBase
             template.Collect(below, [], places, [this]);
         for (int i = 0; i < set.Length; i++)
             if (places.TryGetValue(set[i].GetType(), out int at))
-                set[i] = (IComponentBase)AuthoredFields.Over(below[at], set[i]);
+                set[i] = (IComponentBase)AuthoredFields.Merge(below[at], set[i]);
     }
 
     public override void Apply(in Entity entity, bool overrideIfExist = false)

@@ -67,7 +67,7 @@ public sealed class ShaderValues
     }
 
     /// <summary>Resets values that nothing else would set, so that the values of one renderer don't affect the next one.</summary>
-    internal void TakeBackFrom(Shader shader, ShaderValues others)
+    internal void ResetExcept(Shader shader, ShaderValues others)
     {
         foreach (var entry in entries)
         {

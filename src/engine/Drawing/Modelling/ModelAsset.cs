@@ -107,7 +107,7 @@ public sealed class ModelAsset : ConfigAsset
         foreach (ref var vertex in vertices.AsSpan())
         {
             vertex.normal = float3.up;
-            vertex.openness = (byte)(vertex.position.y > 0.3f ? 255 : 140);
+            vertex.ambient = (byte)(vertex.position.y > 0.3f ? 255 : 140);
         }
     }
 }

@@ -24,7 +24,7 @@ public record struct ModelVertex
     public byte red,
         green,
         blue,
-        openness;
+        ambient;
 
     public byte side,
         glow,

@@ -12,14 +12,14 @@ struct OcclusionBake : IWeftJob
     const int rays = 40;
 
     // Light that is reflected by the ground.
-    const float groundOpenness = 0.45f;
+    const float groundLight = 0.45f;
 
     static readonly Vector3[] directions = Directions();
 
     Face[] faces;
     Cluster[] clusters;
     CornerTable corners;
-    float[] openness;
+    float[] ambient;
     bool standsOnGround;
     float reach;
 
@@ -45,16 +45,16 @@ struct OcclusionBake : IWeftJob
             faces = faces,
             clusters = Clusters(triangles, faces),
             corners = corners,
-            openness = new float[triangles.Length * 3],
+            ambient = new float[triangles.Length * 3],
             standsOnGround = standsOnGround,
             reach = reach,
         };
         ulong key = job.Fingerprint();
-        if (KeptWork.Find(key, corners.normals.Length) is { } known)
+        if (ResultCache.Find(key, corners.normals.Length) is { } known)
             return known;
         Weft.For(triangles.Length, 8, ref job);
         var found = job.Average();
-        KeptWork.Add(key, found);
+        ResultCache.Add(key, found);
         return found;
     }
 
@@ -62,7 +62,7 @@ struct OcclusionBake : IWeftJob
     readonly ulong Fingerprint()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(MemoryMarshal.AsBytes<float>([1f, rays, groundOpenness, standsOnGround ? 1f : 0f, reach]));
+        hash.AppendData(MemoryMarshal.AsBytes<float>([1f, rays, groundLight, standsOnGround ? 1f : 0f, reach]));
         hash.AppendData(MemoryMarshal.AsBytes(faces.AsSpan()));
         hash.AppendData(MemoryMarshal.AsBytes(clusters.AsSpan()));
         return MemoryMarshal.Read<ulong>(hash.GetHashAndReset());
@@ -79,7 +79,7 @@ struct OcclusionBake : IWeftJob
         {
             var smooth = Vector3.Normalize(normal + Simd(corners.normals[corners.index[index * 3 + k]]));
             var from = Vector3.Lerp(face[k], centre, 0.12f) + normal * 0.03f;
-            openness[index * 3 + k] = Openness(from, smooth, index, near[..FindNear(from, smooth, near)]);
+            ambient[index * 3 + k] = ComputeAmbient(from, smooth, index, near[..FindNear(from, smooth, near)]);
         }
     }
 
@@ -99,7 +99,7 @@ struct OcclusionBake : IWeftJob
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    readonly float Openness(Vector3 from, Vector3 normal, int self, ReadOnlySpan<int> near)
+    readonly float ComputeAmbient(Vector3 from, Vector3 normal, int self, ReadOnlySpan<int> near)
     {
         var x = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
         var y = Vector3.Cross(x, normal);
@@ -108,7 +108,7 @@ struct OcclusionBake : IWeftJob
         {
             var ray = x * d.X + normal * d.Y + y * d.Z;
             if (standsOnGround && ray.Y < 0f && -from.Y / ray.Y < reach)
-                open += groundOpenness;
+                open += groundLight;
             else if (!IsBlocked(from, ray, self, near))
                 open += 1f;
         }
@@ -167,9 +167,9 @@ struct OcclusionBake : IWeftJob
     {
         var sums = new float[corners.normals.Length];
         var counts = new int[corners.normals.Length];
-        for (int i = 0; i < openness.Length; i++)
+        for (int i = 0; i < ambient.Length; i++)
         {
-            sums[corners.index[i]] += openness[i];
+            sums[corners.index[i]] += ambient[i];
             counts[corners.index[i]]++;
         }
         var average = new byte[sums.Length];

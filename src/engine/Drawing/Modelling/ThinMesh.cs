@@ -24,7 +24,7 @@ static class ThinMesh
                 {
                     position = places[corner],
                     normal = default,
-                    openness = 0,
+                    ambient = 0,
                 };
                 if (!known.TryGetValue(key, out ushort at))
                 {

@@ -30,7 +30,7 @@ public sealed class ParticleSettings
     public ParticleBurst[] bursts = [];
 
     /// <summary>Maximum number of living particles.</summary>
-    public int most = 256;
+    public int maxParticles = 256;
 
     /// <summary>Minimum and maximum lifetime in seconds.</summary>
     public float2 lifetime = new(1f, 1f);

@@ -2,9 +2,9 @@ namespace Hollin;
 
 public sealed partial class ParticleSystem
 {
-    void Bear()
+    void SpawnParticle()
     {
-        if (liveCount >= settings.most)
+        if (liveCount >= settings.maxParticles)
             return;
         if (liveCount == particles.Length)
             Array.Resize(ref particles, liveCount * 2);

@@ -13,8 +13,8 @@ public sealed partial class ParticleSystem : Renderer
 
     Particle[] particles = new Particle[16];
     uint random;
-    float unspent,
-        owed;
+    float pendingSeconds,
+        pendingParticles;
     int nextBurst;
 
     public ParticleSettings settings { get; set; } = new();
@@ -88,7 +88,7 @@ public sealed partial class ParticleSystem : Renderer
         if (random == 0)
             Restart();
         for (int i = 0; i < count; i++)
-            Bear();
+            SpawnParticle();
     }
 
     protected internal override void OnEnabled()
@@ -109,15 +109,15 @@ public sealed partial class ParticleSystem : Renderer
         if (hasAutomaticSeed)
             seed = unchecked(++lastSeed * 2654435761u) | 1u;
         random = seed == 0 ? 1u : seed;
-        time = unspent = owed = 0f;
+        time = pendingSeconds = pendingParticles = 0f;
         nextBurst = 0;
     }
 
     void Advance(float seconds)
     {
-        unspent += seconds;
+        pendingSeconds += seconds;
         // The small tolerance prevents rounding errors of the frame times from delaying a step.
-        for (; unspent >= step - 1e-5f; unspent -= step)
+        for (; pendingSeconds >= step - 1e-5f; pendingSeconds -= step)
             Step();
     }
 
@@ -129,9 +129,9 @@ public sealed partial class ParticleSystem : Renderer
         time += step;
         for (; nextBurst < settings.bursts.Length && settings.bursts[nextBurst].time < time; nextBurst++)
             Emit(settings.bursts[nextBurst].count);
-        owed += settings.rate * step;
-        for (; owed >= 1f; owed--)
-            Bear();
+        pendingParticles += settings.rate * step;
+        for (; pendingParticles >= 1f; pendingParticles--)
+            SpawnParticle();
         if (time < settings.duration)
             return;
         time -= settings.duration;

@@ -22,7 +22,7 @@ public sealed class MeshBatch : IDisposable
     int count;
 
     /// <param name="values">The values of a single renderer. Its meshes are drawn in a separate call.</param>
-    public void Add(Mesh mesh, Material material, in float4x4 place, Color tint, ShaderValues? values = null)
+    public void Add(Mesh mesh, Material material, in float4x4 transform, Color tint, ShaderValues? values = null)
     {
         if (values is { isEmpty: true })
             values = null;
@@ -31,9 +31,9 @@ public sealed class MeshBatch : IDisposable
         if (count == instances.Length)
             Array.Resize(ref instances, count * 2);
         ref var instance = ref instances[count++];
-        instance.rowX = new float4(place.c0.x, place.c1.x, place.c2.x, place.c3.x);
-        instance.rowY = new float4(place.c0.y, place.c1.y, place.c2.y, place.c3.y);
-        instance.rowZ = new float4(place.c0.z, place.c1.z, place.c2.z, place.c3.z);
+        instance.rowX = new float4(transform.c0.x, transform.c1.x, transform.c2.x, transform.c3.x);
+        instance.rowY = new float4(transform.c0.y, transform.c1.y, transform.c2.y, transform.c3.y);
+        instance.rowZ = new float4(transform.c0.z, transform.c1.z, transform.c2.z, transform.c3.z);
         instance.tint = tint;
     }
 
@@ -50,7 +50,7 @@ public sealed class MeshBatch : IDisposable
             material.values.ApplyTo(material.shader);
             values?.ApplyTo(material.shader);
             gpu.DrawInstances(material.shader, mesh, buffer, material.state, first, end - first);
-            values?.TakeBackFrom(material.shader, material.values);
+            values?.ResetExcept(material.shader, material.values);
         }
         runs.Clear();
         count = 0;

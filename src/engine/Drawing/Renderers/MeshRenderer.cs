@@ -7,9 +7,9 @@ public sealed class MeshRenderer : Renderer
 {
     public Mesh? mesh { get; set; }
 
-    protected internal override Material usualMaterial => Engine.current.drawing.materials.lit;
+    protected internal override Material defaultMaterial => Engine.current.drawing.materials.lit;
 
-    protected internal override int groupNumber => ((material ?? usualMaterial).number & 0xFFF) << 12 | (mesh?.number ?? 0) & 0xFFF;
+    protected internal override int groupNumber => ((material ?? defaultMaterial).number & 0xFFF) << 12 | (mesh?.number ?? 0) & 0xFFF;
 
     protected internal override void GetReach(out float3 center, out float radius)
     {
@@ -23,6 +23,6 @@ public sealed class MeshRenderer : Renderer
     protected internal override void Draw(DrawContext context)
     {
         if (mesh != null)
-            context.meshes.Add(mesh, material ?? usualMaterial, prop.localToWorld, color, valuesOrNone);
+            context.meshes.Add(mesh, material ?? defaultMaterial, prop.localToWorld, color, valuesOrNone);
     }
 }

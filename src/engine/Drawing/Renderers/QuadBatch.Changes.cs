@@ -23,7 +23,7 @@ partial class QuadBatch
 
     /// <summary>Finds the areas in which the collected quads, or their textures, differ from those drawn by the last <see cref="EndAndKeep"/>.</summary>
     /// <returns>False if this is unknown, so that everything may have changed.</returns>
-    internal bool FindChanges(ChangedPlaces places)
+    internal bool FindChanges(ChangedAreas areas)
     {
         if (isCutUp || runs.Exists(static run => run.material != null))
             return false;
@@ -39,45 +39,45 @@ partial class QuadBatch
         bool isAsMany = quads == keptQuads;
         for (int i = head; i < quads - tail; i++)
             if (!isAsMany || !IsSame(i, i))
-                places.Add(PlaceOf(vertices, i, runs[runOf[i]]));
+                areas.Add(PlaceOf(vertices, i, runs[runOf[i]]));
         for (int i = head; i < keptQuads - tail; i++)
             if (!isAsMany || !IsSame(i, i))
-                places.Add(PlaceOf(kept, i, keptRuns[keptRunOf[i]]));
+                areas.Add(PlaceOf(kept, i, keptRuns[keptRunOf[i]]));
         for (int i = 0; i < runs.Count; i++)
             if (runs[i].texture.changed is { width: > 0 } changed)
-                FindChanged(i, changed.Inflate(1), places);
+                FindChanged(i, changed.Inflate(1), areas);
         foreach (var run in runs)
             run.texture.changed = default;
         return true;
     }
 
     /// <summary>Draws the collected quads and remembers them for <see cref="FindChanges"/>.</summary>
-    /// <param name="places">Only draws these areas, in whole pixels; null draws everything.</param>
-    internal void EndAndKeep(ChangedPlaces? places)
+    /// <param name="areas">Only draws these areas, in whole pixels; null draws everything.</param>
+    internal void EndAndKeep(ChangedAreas? areas)
     {
-        if (places == null || isCutUp)
+        if (areas == null || isCutUp)
             DrawAll();
         else
-            DrawWithin(places);
+            DrawWithin(areas);
         (runs, keptRuns) = (keptRuns, runs);
         (vertices, kept) = (kept, vertices);
         keptQuads = quads;
-        Drop();
+        Clear();
     }
 
     /// <summary>Removes the collected quads, because the picture already shows them.</summary>
-    internal void EndWithoutDrawing() => Drop();
+    internal void EndWithoutDrawing() => Clear();
 
     // PERF: cutting the quads takes a third of the time that a software renderer needs for a call with a clip for each area.
-    void DrawWithin(ChangedPlaces places)
+    void DrawWithin(ChangedAreas areas)
     {
         for (int i = 0; i < runs.Count; i++)
         for (int quad = runs[i].firstQuad; quad < EndOf(i); quad++)
         {
             var whole = PlaceOf(vertices, quad, runs[i]);
-            foreach (var place in places)
-                if (whole.Overlaps(place))
-                    AddPiece(i, quad, whole.Intersect(place));
+            foreach (var area in areas)
+                if (whole.Overlaps(area))
+                    AddPiece(i, quad, whole.Intersect(area));
         }
         DrawPieces();
     }
@@ -148,18 +148,18 @@ partial class QuadBatch
         }
     }
 
-    void FindChanged(int index, Rect texels, ChangedPlaces places)
+    void FindChanged(int index, Rect texels, ChangedAreas areas)
     {
         var run = runs[index];
         for (int quad = run.firstQuad; quad < EndOf(index); quad++)
         {
             var corners = vertices.AsSpan(quad * 4, 4);
-            var (least, most) = (corners[0].uv, corners[0].uv);
+            var (min, max) = (corners[0].uv, corners[0].uv);
             foreach (ref readonly var corner in corners)
-                (least, most) = (math.min(least, corner.uv), math.max(most, corner.uv));
+                (min, max) = (math.min(min, corner.uv), math.max(max, corner.uv));
             var size = new float2(run.texture.width, run.texture.height);
-            if (Rect.FromEdges(least.x * size.x, least.y * size.y, most.x * size.x, most.y * size.y).Overlaps(texels))
-                places.Add(PlaceOf(vertices, quad, run));
+            if (Rect.FromEdges(min.x * size.x, min.y * size.y, max.x * size.x, max.y * size.y).Overlaps(texels))
+                areas.Add(PlaceOf(vertices, quad, run));
         }
     }
 
@@ -174,14 +174,14 @@ partial class QuadBatch
     static Rect PlaceOf(QuadVertex[] vertices, int quad, in Run run)
     {
         var corners = vertices.AsSpan(quad * 4, 4);
-        var (least, most) = (corners[0].position, corners[0].position);
+        var (min, max) = (corners[0].position, corners[0].position);
         foreach (ref readonly var corner in corners)
-            (least, most) = (math.min(least, corner.position), math.max(most, corner.position));
-        var place = Rect.FromEdges(least.x, least.y, most.x, most.y);
+            (min, max) = (math.min(min, corner.position), math.max(max, corner.position));
+        var area = Rect.FromEdges(min.x, min.y, max.x, max.y);
         // The clip is rounded to whole pixels.
         return run.clip is { } clip
-            ? place.Intersect(Rect.FromEdges(MathF.Floor(clip.x), MathF.Floor(clip.y), MathF.Ceiling(clip.xMax), MathF.Ceiling(clip.yMax)))
-            : place;
+            ? area.Intersect(Rect.FromEdges(MathF.Floor(clip.x), MathF.Floor(clip.y), MathF.Ceiling(clip.xMax), MathF.Ceiling(clip.yMax)))
+            : area;
     }
 
     static void List(List<Run> runs, int quads, ref int[] runOf)

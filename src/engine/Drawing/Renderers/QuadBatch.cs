@@ -33,7 +33,7 @@ public sealed partial class QuadBatch : IDisposable
         """;
 
     readonly Shader shader,
-        untinted;
+        untintedShader;
     readonly Mesh mesh;
     readonly Texture white;
     List<Run> runs = [];
@@ -48,7 +48,7 @@ public sealed partial class QuadBatch : IDisposable
     {
         // The max() keeps software renderers from using an optimized path, on which some of them ignore the tint.
         shader = Program("quads", "max(texture(picture, uv) * color, 0.0)");
-        untinted = Program("quads without a tint", "texture(picture, uv)");
+        untintedShader = Program("quads without a tint", "texture(picture, uv)");
         white = new Texture(1, 1, [255, 255, 255, 255], options: TextureOptions.None, name: "white");
         mesh = new Mesh(VertexLayout.From(0, VertexFormat.Float3, VertexFormat.Float2, VertexFormat.Byte4), "quads");
         var indices = new ushort[maxQuads * 6];
@@ -92,7 +92,7 @@ public sealed partial class QuadBatch : IDisposable
 
     /// <summary>Draws a rectangle of the texture, in its pixels, into a rectangle of the picture.</summary>
     /// <param name="texture">Null fills the rectangle with the colour.</param>
-    public void Add(Texture? texture, Rect place, Rect part, Color tint)
+    public void Add(Texture? texture, Rect area, Rect part, Color tint)
     {
         texture ??= white;
         float u = part.x / texture.width,
@@ -100,14 +100,14 @@ public sealed partial class QuadBatch : IDisposable
         var uv = new Rect(u, v, part.width / texture.width, part.height / texture.height);
         var corners = AddQuad(texture);
         uint color = Pack(tint);
-        corners[0] = new QuadVertex(new float3(place.x, place.y, 0), new float2(uv.x, uv.y), color);
-        corners[1] = new QuadVertex(new float3(place.xMax, place.y, 0), new float2(uv.xMax, uv.y), color);
-        corners[2] = new QuadVertex(new float3(place.xMax, place.yMax, 0), new float2(uv.xMax, uv.yMax), color);
-        corners[3] = new QuadVertex(new float3(place.x, place.yMax, 0), new float2(uv.x, uv.yMax), color);
+        corners[0] = new QuadVertex(new float3(area.x, area.y, 0), new float2(uv.x, uv.y), color);
+        corners[1] = new QuadVertex(new float3(area.xMax, area.y, 0), new float2(uv.xMax, uv.y), color);
+        corners[2] = new QuadVertex(new float3(area.xMax, area.yMax, 0), new float2(uv.xMax, uv.yMax), color);
+        corners[3] = new QuadVertex(new float3(area.x, area.yMax, 0), new float2(uv.x, uv.yMax), color);
     }
 
     /// <summary>Draws the whole texture.</summary>
-    public void Add(Texture texture, Rect place) => Add(texture, place, new Rect(0, 0, texture.width, texture.height), Color.white);
+    public void Add(Texture texture, Rect area) => Add(texture, area, new Rect(0, 0, texture.width, texture.height), Color.white);
 
     /// <summary>Returns the four corners of a new quad in circular order. Fill them before the next call.</summary>
     public Span<QuadVertex> AddQuad(Texture? texture)
@@ -135,7 +135,7 @@ public sealed partial class QuadBatch : IDisposable
     public void Dispose()
     {
         shader.Dispose();
-        untinted.Dispose();
+        untintedShader.Dispose();
         mesh.Dispose();
         white.Dispose();
     }
@@ -145,7 +145,7 @@ public sealed partial class QuadBatch : IDisposable
     void Flush()
     {
         DrawAll();
-        Drop();
+        Clear();
     }
 
     void DrawAll()
@@ -165,7 +165,7 @@ public sealed partial class QuadBatch : IDisposable
             gpu.SetClip(null);
     }
 
-    void Drop()
+    void Clear()
     {
         runs.Clear();
         quads = 0;
@@ -175,14 +175,14 @@ public sealed partial class QuadBatch : IDisposable
 
     void Draw(IGpu gpu, in Run run, QuadVertex[] corners, int first, int end)
     {
-        var program = run.material?.shader ?? (gpu.isSoftware && IsUntinted(corners.AsSpan(first * 4, (end - first) * 4)) ? untinted : shader);
+        var program = run.material?.shader ?? (gpu.isSoftware && IsUntinted(corners.AsSpan(first * 4, (end - first) * 4)) ? untintedShader : shader);
         program.Set("transform", transform);
         program.Set("picture", run.texture);
         run.material?.values.ApplyTo(program);
         run.values?.ApplyTo(program);
         gpu.Draw(program, mesh, run.material?.state ?? state, first * 6, (end - first) * 6);
         if (run.material != null)
-            run.values?.TakeBackFrom(program, run.material.values);
+            run.values?.ResetExcept(program, run.material.values);
     }
 
     // PERF: most pictures are drawn without a tint, which takes a software renderer half of the time.

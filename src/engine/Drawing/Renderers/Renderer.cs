@@ -22,10 +22,10 @@ public abstract class Renderer : Scenescript
 
     protected internal ShaderValues? valuesOrNone => ownValues is { isEmpty: false } ? ownValues : null;
 
-    protected internal virtual Material? usualMaterial => null;
+    protected internal virtual Material? defaultMaterial => null;
 
     /// <summary>Transparent renderers are drawn after the others, from far to near.</summary>
-    protected internal virtual bool isTransparent => (material ?? usualMaterial)?.isTransparent ?? true;
+    protected internal virtual bool isTransparent => (material ?? defaultMaterial)?.isTransparent ?? true;
 
     /// <summary>Renderers with the same number are drawn after each other, so that they can share a call.</summary>
     protected internal virtual int groupNumber => 0;

@@ -4,7 +4,7 @@ namespace Hollin;
 sealed class Ribbon
 {
     // Limits the length of a mitre, which would become very long at sharp turns.
-    const float longestMitre = 2f;
+    const float maxMitre = 2f;
 
     float3[] sides = new float3[16];
     float[] along = new float[16];
@@ -77,6 +77,6 @@ sealed class Ribbon
             return first;
         var middle = math.normalize(first + second);
         float reach = math.dot(middle, first);
-        return middle == float3.zero ? first : middle * math.min(longestMitre, 1f / math.max(reach, 0.01f));
+        return middle == float3.zero ? first : middle * math.min(maxMitre, 1f / math.max(reach, 0.01f));
     }
 }

@@ -25,15 +25,15 @@ public sealed class SpriteRenderer : Renderer
     {
         if (sprite == null || color.a <= 0f)
             return;
-        var place = prop.localToWorld;
-        var (x, y) = (place.c0.xyz, place.c1.xyz);
+        var transform = prop.localToWorld;
+        var (x, y) = (transform.c0.xyz, transform.c1.xyz);
         if (facesCamera)
         {
             var scale = prop.worldScale;
             (x, y) = (context.right * scale.x, context.up * scale.y);
         }
         (x, y) = (x * sprite.size.x, y * sprite.size.y);
-        var corner = place.translation - x * sprite.pivot.x - y * sprite.pivot.y;
+        var corner = transform.translation - x * sprite.pivot.x - y * sprite.pivot.y;
         var (texture, part) = (sprite.texture, sprite.part);
         float left = part.x / texture.width,
             right = part.xMax / texture.width,

@@ -52,10 +52,10 @@ public sealed class TrailRenderer : Renderer
     {
         now += delta;
         while (count > 0 && now - marks[first].time > seconds)
-            Drop();
+            RemoveOldest();
         var position = prop.position;
         if (isEmitting && (count == 0 || math.distance(Newest(0).position, position) >= spacing))
-            Leave(position);
+            AddMark(position);
     }
 
     protected internal override void GetReach(out float3 center, out float radius)
@@ -79,21 +79,21 @@ public sealed class TrailRenderer : Renderer
         ribbon.Measure(points.AsSpan(0, count + 1), false, normal ?? -context.forward);
         var quads = context.quads;
         quads.Use(material, valuesOrNone);
-        var (width, tint) = LookAt(0f);
+        var (width, tint) = GetStyleAt(0f);
         for (int i = 0; i < count; i++)
         {
             // Width and colour depend on the age of the points, so the trail also fades while the object doesn't move.
-            var (nextWidth, nextTint) = LookAt((float)(now - Newest(i).time) / seconds);
+            var (nextWidth, nextTint) = GetStyleAt((float)(now - Newest(i).time) / seconds);
             ribbon.AddSegment(quads, texture, i, points[i], points[i + 1], width, nextWidth, tint, nextTint, 1f);
             (width, tint) = (nextWidth, nextTint);
         }
     }
 
-    (float width, uint tint) LookAt(float age) => (widthCurve.Evaluate(age) * widthMultiplier, QuadBatch.Pack(gradient.Evaluate(age) * color, cover));
+    (float width, uint tint) GetStyleAt(float age) => (widthCurve.Evaluate(age) * widthMultiplier, QuadBatch.Pack(gradient.Evaluate(age) * color, cover));
 
     Mark Newest(int back) => marks[(first + count - 1 - back) % marks.Length];
 
-    void Leave(float3 position)
+    void AddMark(float3 position)
     {
         if (count == marks.Length)
         {
@@ -105,7 +105,7 @@ public sealed class TrailRenderer : Renderer
         marks[(first + count++) % marks.Length] = new Mark(position, now);
     }
 
-    void Drop()
+    void RemoveOldest()
     {
         first = (first + 1) % marks.Length;
         count--;

@@ -35,7 +35,7 @@ sealed class LabelAtlas(IPainting painting) : IDisposable
         return new Slot(row.page.texture, row.x, row.y, size);
     }
 
-    public void GiveBack(in Slot slot)
+    public void Release(in Slot slot)
     {
         if (!free.TryGetValue(slot.size, out var given))
             free[slot.size] = given = new Stack<Slot>();

@@ -6,13 +6,13 @@ namespace Hollin;
 public sealed class TextRenderer : Renderer
 {
     // The text is painted again when it is drawn larger or smaller than painted by more than this factor.
-    const float largestStretch = 1.19f;
+    const float maxStretch = 1.19f;
 
     // Height of the picture to which sizes on the screen refer.
     const float designHeight = 1080f;
 
     TextBlock? block;
-    LabelAtlas.Slot room;
+    LabelAtlas.Slot atlasSlot;
     int2 used;
     float paintedScale;
     bool isPainted;
@@ -20,21 +20,21 @@ public sealed class TextRenderer : Renderer
     public string text
     {
         get;
-        set => Renew(ref field, value);
+        set => SetAndRepaint(ref field, value);
     } = "";
 
     /// <summary>Sizes are in world units, or in pixels with <see cref="isSizedForScreen"/>.</summary>
     public TextStyle style
     {
         get;
-        set => Renew(ref field, value);
+        set => SetAndRepaint(ref field, value);
     } = new();
 
     /// <summary>Maximum width and number of lines, and whether tags are supported.</summary>
     public TextFit fit
     {
         get;
-        set => Renew(ref field, value);
+        set => SetAndRepaint(ref field, value);
     } = new(IsRich: true);
 
     /// <summary>The text has the same size at any zoom, in pixels of a picture that is 1080 pixels high.</summary>
@@ -54,7 +54,7 @@ public sealed class TextRenderer : Renderer
     protected internal override void OnDisabled()
     {
         base.OnDisabled();
-        GiveBack();
+        ReleaseSlot();
     }
 
     protected internal override void GetReach(out float3 center, out float radius)
@@ -72,12 +72,12 @@ public sealed class TextRenderer : Renderer
         float unit = isSizedForScreen ? context.camera.pixelSize.y / designHeight / pixelsPerWorldUnit : 1f;
         var scale = prop.worldScale;
         float wanted = pixelsPerWorldUnit * unit * scale.y;
-        if (!isPainted || wanted > paintedScale * largestStretch || wanted * largestStretch < paintedScale)
+        if (!isPainted || wanted > paintedScale * maxStretch || wanted * maxStretch < paintedScale)
             Paint(wanted);
-        var place = prop.localToWorld;
-        var x = (facesCamera ? context.right * scale.x : place.c0.xyz) * unit;
-        var y = (facesCamera ? context.up * scale.y : place.c1.xyz) * unit;
-        AddQuad(context, place.translation, x, y);
+        var transform = prop.localToWorld;
+        var x = (facesCamera ? context.right * scale.x : transform.c0.xyz) * unit;
+        var y = (facesCamera ? context.up * scale.y : transform.c1.xyz) * unit;
+        AddQuad(context, transform.translation, x, y);
     }
 
     void AddQuad(DrawContext context, float3 position, float3 x, float3 y)
@@ -88,14 +88,14 @@ public sealed class TextRenderer : Renderer
         var textSize = Block.Size;
         var upperLeft = position - x * (textSize.x * pivot.x + margin) + y * (textSize.y * (1f - pivot.y) + margin);
         var (across, down) = (x * width, y * -height);
-        float left = room.x / (float)room.page.width,
-            top = room.y / (float)room.page.height;
-        float right = (room.x + used.x) / (float)room.page.width,
-            bottom = (room.y + used.y) / (float)room.page.height;
+        float left = atlasSlot.x / (float)atlasSlot.page.width,
+            top = atlasSlot.y / (float)atlasSlot.page.height;
+        float right = (atlasSlot.x + used.x) / (float)atlasSlot.page.width,
+            bottom = (atlasSlot.y + used.y) / (float)atlasSlot.page.height;
         uint tint = QuadBatch.Pack(color);
         var quads = context.quads;
         quads.Use(material, valuesOrNone);
-        var corners = quads.AddQuad(room.page);
+        var corners = quads.AddQuad(atlasSlot.page);
         corners[0] = new QuadVertex(upperLeft, new float2(left, top), tint);
         corners[1] = new QuadVertex(upperLeft + across, new float2(right, top), tint);
         corners[2] = new QuadVertex(upperLeft + across + down, new float2(right, bottom), tint);
@@ -111,22 +111,22 @@ public sealed class TextRenderer : Renderer
         var atlas = Engine.current.drawing.labels;
         (paintedScale, isPainted) = (scale, true);
         used = LabelAtlas.PixelsFor(Block.Size, scale, Margin);
-        if (room.page == null || room.size.x < used.x || room.size.y < used.y)
+        if (atlasSlot.page == null || atlasSlot.size.x < used.x || atlasSlot.size.y < used.y)
         {
-            GiveBack();
-            room = atlas.Take(used.x, used.y);
+            ReleaseSlot();
+            atlasSlot = atlas.Take(used.x, used.y);
         }
-        atlas.Paint(room, Block, style, scale, Margin, used);
+        atlas.Paint(atlasSlot, Block, style, scale, Margin, used);
     }
 
-    void GiveBack()
+    void ReleaseSlot()
     {
-        if (room.page != null)
-            Engine.current.drawing.labels.GiveBack(room);
-        (room, isPainted) = (default, false);
+        if (atlasSlot.page != null)
+            Engine.current.drawing.labels.Release(atlasSlot);
+        (atlasSlot, isPainted) = (default, false);
     }
 
-    void Renew<T>(ref T field, T value)
+    void SetAndRepaint<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;

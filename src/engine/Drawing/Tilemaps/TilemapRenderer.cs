@@ -13,8 +13,8 @@ public sealed class TilemapRenderer : Renderer
         if (tilemap == null)
             return;
         var layout = tilemap.layout;
-        var place = layout.prop.localToWorld;
-        var (x, y) = (place.TransformVector(float3.right) * layout.cellSize.x, place.TransformVector(float3.forward) * layout.cellSize.y);
+        var transform = layout.prop.localToWorld;
+        var (x, y) = (transform.TransformVector(float3.right) * layout.cellSize.x, transform.TransformVector(float3.forward) * layout.cellSize.y);
         var quads = context.quads;
         quads.Use(material, valuesOrNone);
         foreach (var (position, cell) in tilemap.shown)

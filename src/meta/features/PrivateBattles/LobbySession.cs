@@ -66,7 +66,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         {
             using var call = Server.calls.matchmaking.Lobby(new Metadata { { "playerId", $"{playerId}" } }, cancellationToken: cancellation.Token);
             WriteMessages(call).Forget();
-            while (await call.ResponseStream.MoveNext(cancellation.Token).MayOutliveUs() && !cancellation.IsCancellationRequested)
+            while (await call.ResponseStream.MoveNext(cancellation.Token).IgnoreLateFailure() && !cancellation.IsCancellationRequested)
             {
                 var message = call.ResponseStream.Current;
                 if (message.Error is { Code: not Code.StartMatchFailed } error)

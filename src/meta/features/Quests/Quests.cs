@@ -68,7 +68,7 @@ public sealed class Quests : IMetagameService
             calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync,
             calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync
         );
-        await Task.WhenAll(currentCall, previousCall).MayOutliveUs();
+        await Task.WhenAll(currentCall, previousCall).IgnoreLateFailure();
         var (current, previous) = (
             (await currentCall).Quests.Select(recorder.WithUpdates).ToArray(),
             (await previousCall).Quests.Select(recorder.WithUpdates).ToArray()

@@ -41,7 +41,7 @@ public sealed partial class RankupUnitScreen : Screen, IEachFrameLate
     {
         ScreenStack.current.PointerDown -= OnPointerDown;
         closing.Cancel();
-        running?.Drop();
+        running?.Cancel();
     }
 
     // Each frame, since the window may change its size.
@@ -57,13 +57,13 @@ public sealed partial class RankupUnitScreen : Screen, IEachFrameLate
     protected override bool OnBack()
     {
         if (running != null)
-            running.Drop();
+            running.Cancel();
         else
             Hide();
         return true;
     }
 
-    void OnPointerDown(float2 at) => running?.Drop();
+    void OnPointerDown(float2 at) => running?.Cancel();
 
     void ShowCard()
     {

@@ -86,7 +86,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
         bool isSeen = !ScreenStack.current.IsCovered(Screen!);
         wasSeen |= isSeen;
         BattleStage.instance.camera.enabled = isSeen || !wasSeen;
-        Engine.current.drawing.restScale = restScale;
+        Engine.current.drawing.backgroundScale = restScale;
     }
 
     protected override void OnFocusLost()
@@ -104,7 +104,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     // The next battle can only start once this has gone.
     protected override void OnHideBegin()
     {
-        Engine.current.drawing.restScale = null;
+        Engine.current.drawing.backgroundScale = null;
         var gone = new TaskCompletionSource();
         KeepUntil(gone.Task);
         ReleaseBattle(() =>

@@ -53,7 +53,7 @@ partial class MainScreen
     {
         var preferences = Engine.current.preferences;
         string key = string.Format(CultureInfo.InvariantCulture, lastShown, type);
-        int last = preferences.GetInt(key, orElse: -1);
+        int last = preferences.GetInt(key, fallback: -1);
         if (showCounterChangeAnimationsOnStart && last != -1 && count > last)
             ParticlesScreen.Show(new ParticlesData(type, count - last, from, to));
         showCounterChangeAnimationsOnStart = true;

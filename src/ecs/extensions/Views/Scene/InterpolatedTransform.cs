@@ -140,7 +140,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
     void Place(in float3 position, in quaternion rotation, in float3 scale)
     {
         prop.localScale = scale;
-        prop.SetPlace(position, rotation);
+        prop.SetPositionAndRotation(position, rotation);
     }
 
     static quaternion RotateTowards(in quaternion from, in quaternion to, float maxDegrees)

@@ -3,7 +3,7 @@ using Hollin.Modelling;
 
 namespace Hollin.Tests;
 
-public sealed class KeptWorkTests
+public sealed class ResultCacheTests
 {
     const string file = "kept-work";
 
@@ -12,7 +12,7 @@ public sealed class KeptWorkTests
     {
         var data = new DataFolder();
         var first = BuildSail();
-        KeptWork.Store(data);
+        ResultCache.Store(data);
         var kept = data.Read(file)!;
 
         // The only entry of three bytes: a model with three corners.
@@ -21,12 +21,12 @@ public sealed class KeptWorkTests
             sail += 12 + LengthAt(sail);
         kept.AsSpan(sail + 12, 3).Fill(7);
         data.Write(file, kept);
-        KeptWork.Load(data);
-        Assert.All(BuildSail().vertices, static vertex => Assert.Equal(7, vertex.openness));
+        ResultCache.Load(data);
+        Assert.All(BuildSail().vertices, static vertex => Assert.Equal(7, vertex.ambient));
 
-        kept.AsSpan(sail + 12, 3).Fill(first.vertices[0].openness);
+        kept.AsSpan(sail + 12, 3).Fill(first.vertices[0].ambient);
         data.Write(file, kept.AsSpan(0, sail + 14));
-        KeptWork.Load(data);
+        ResultCache.Load(data);
         Assert.Equal(3, BuildSail().vertices.Length);
 
         int LengthAt(int entry) => MemoryMarshal.Read<int>(kept.AsSpan(entry + 8));
@@ -36,11 +36,11 @@ public sealed class KeptWorkTests
     public void StoredWorkIsNotRepeated()
     {
         var data = new DataFolder();
-        KeptWork.Get<KeptWorkTests>(2, static () => [1, 2]);
-        KeptWork.Store(data);
-        KeptWork.Load(data);
-        Assert.Equal([1, 2], KeptWork.Get<KeptWorkTests>(2, static () => [3, 4]));
-        Assert.Equal([3, 4, 5, 6], KeptWork.Get<KeptWorkTests>(3, static () => [3, 4, 5, 6]));
+        ResultCache.Get<ResultCacheTests>(2, static () => [1, 2]);
+        ResultCache.Store(data);
+        ResultCache.Load(data);
+        Assert.Equal([1, 2], ResultCache.Get<ResultCacheTests>(2, static () => [3, 4]));
+        Assert.Equal([3, 4, 5, 6], ResultCache.Get<ResultCacheTests>(3, static () => [3, 4, 5, 6]));
     }
 
     static ModelMesh BuildSail()

@@ -9,12 +9,12 @@ namespace Hollin;
 /// Caches results on the disk that take long to compute and are always the same: the occlusion of models, drawn textures. Without it, the first battle
 /// starts a second later. Any thread.
 /// </summary>
-public static class KeptWork
+public static class ResultCache
 {
     const string file = "kept-work";
 
     // Several times the size of all results. When it is full, old results are removed.
-    const int mostBytes = 6 << 20;
+    const int maxBytes = 6 << 20;
 
     static readonly ConcurrentDictionary<ulong, byte[]> results = [];
     static bool isOutdated;
@@ -22,7 +22,7 @@ public static class KeptWork
     /// <summary>Loads the results of previous runs.</summary>
     public static void Load(DataFolder data)
     {
-        if (data.Read(file) is not { Length: <= mostBytes } kept)
+        if (data.Read(file) is not { Length: <= maxBytes } kept)
             return;
         for (var left = kept.AsSpan(); left.Length >= sizeof(ulong) + sizeof(int); )
         {
@@ -49,7 +49,7 @@ public static class KeptWork
             stream.Write(MemoryMarshal.AsBytes([bytes.Length]));
             stream.Write(bytes);
         }
-        if (stream.Length > mostBytes)
+        if (stream.Length > maxBytes)
             data.Delete(file);
         else
             data.Write(file, stream.ToArray());
