@@ -334,7 +334,7 @@ public sealed class LifeTests : IDisposable
     {
         public required Task Work { get; init; }
 
-        protected override void OnHideBegin() => KeepUntil(Work);
+        protected override void OnHideBegin() => DelayHideUntil(Work);
     }
 
     sealed class Failing : Part

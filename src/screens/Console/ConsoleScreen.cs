@@ -18,16 +18,16 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 
     DeveloperConsole console = null!;
     string folder = allFolders;
-    int inHistory;
+    int historyIndex;
 
     public void OnParametersPass(DeveloperConsole newConsole) => console = newConsole;
 
     protected override void OnShowBegin()
     {
-        console.Printed += NoteLines;
-        OwnWhileShown(Disposable.Create(() => console.Printed -= NoteLines));
-        lines.Scrolled += NoteScrolled;
-        inHistory = console.History.Count;
+        console.Printed += OnPrinted;
+        OwnWhileShown(Disposable.Create(() => console.Printed -= OnPrinted));
+        lines.Scrolled += OnScrolled;
+        historyIndex = console.History.Count;
         ShowFolder(allFolders);
     }
 
@@ -45,9 +45,9 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
             ShowLines();
     }
 
-    void NoteScrolled() => isAtEnd = lines.Range.y - lines.Position.y < 1;
+    void OnScrolled() => isAtEnd = lines.Range.y - lines.Position.y < 1;
 
-    void NoteLines() => hasNewLines = true;
+    void OnPrinted() => hasNewLines = true;
 
     void ShowLines()
     {
@@ -82,7 +82,7 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
     {
         input.Text = "";
         console.Run(text);
-        inHistory = console.History.Count;
+        historyIndex = console.History.Count;
         Suggest("");
         ShowFolder(folder);
     }
@@ -91,10 +91,10 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
     {
         if (keys.Repeats(Key.Tab) && console.Complete(input.Text) is { Count: > 0 } found)
             Write(Common(found) is { } common && common.Length > input.Text.Length ? common : found[0]);
-        else if (keys.Repeats(Key.Up) && inHistory > 0)
-            Write(console.History[--inHistory]);
-        else if (keys.Repeats(Key.Down) && inHistory < console.History.Count)
-            Write(++inHistory < console.History.Count ? console.History[inHistory] : "");
+        else if (keys.Repeats(Key.Up) && historyIndex > 0)
+            Write(console.History[--historyIndex]);
+        else if (keys.Repeats(Key.Down) && historyIndex < console.History.Count)
+            Write(++historyIndex < console.History.Count ? console.History[historyIndex] : "");
         else
             return keys.Repeats(Key.Tab);
         return true;
@@ -140,9 +140,9 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
             (button, i) =>
             {
                 if (i < folders.Length)
-                    DressFolder(button, folders[i], start + folders[i]);
+                    SetUpFolder(button, folders[i], start + folders[i]);
                 else
-                    DressLink(button, here[i - folders.Length], start);
+                    SetUpLink(button, here[i - folders.Length], start);
             }
         );
         // The player can go on typing after a press.
@@ -151,7 +151,7 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 
     void LeaveFolder() => ShowFolder(folder.Contains('/') ? folder[..folder.LastIndexOf('/')] : allFolders);
 
-    void DressFolder(Button button, string name, string path)
+    void SetUpFolder(Button button, string name, string path)
     {
         button.Text = name;
         button.IconName = "Folder";
@@ -160,7 +160,7 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
         button.Pressed = () => ShowFolder(path);
     }
 
-    void DressLink(Button button, ConsoleCommand command, string start)
+    void SetUpLink(Button button, ConsoleCommand command, string start)
     {
         (button.Text, button.IconName, button.IsInteractable) = (command.LinkPath[start.Length..], null, command.IsLinkEnabled);
         button.Style = command.LinkStyle == QuickLinkStyle.Alarm ? ButtonStyle.Danger : ButtonStyle.Plain;

@@ -8,8 +8,8 @@ namespace Hollin.Screens;
 /// </summary>
 public sealed partial class DeveloperConsole : IDisposable
 {
-    const int mostLines = 1000,
-        mostHistory = 100;
+    const int maxLines = 1000,
+        maxHistory = 100;
     const string historyKey = "Console.History";
 
     readonly Engine engine;
@@ -25,7 +25,7 @@ public sealed partial class DeveloperConsole : IDisposable
         this.engine = engine;
         history.AddRange(engine.preferences.GetString(historyKey).Split('\n', StringSplitOptions.RemoveEmptyEntries));
         Add(new ConsoleBasics());
-        Log.MessageLogged += Keep;
+        Log.MessageLogged += AddLine;
         keys = engine.frame.On(
             FramePhase.Input,
             () =>
@@ -73,8 +73,8 @@ public sealed partial class DeveloperConsole : IDisposable
     public void Print(string text, LogType type = LogType.Log)
     {
         lines.Add(new ConsoleLine(text, type));
-        if (lines.Count > mostLines)
-            lines.RemoveRange(0, lines.Count - mostLines);
+        if (lines.Count > maxLines)
+            lines.RemoveRange(0, lines.Count - maxLines);
         Printed?.Invoke();
     }
 
@@ -91,7 +91,7 @@ public sealed partial class DeveloperConsole : IDisposable
         text = text.Trim();
         if (text.Length == 0)
             return false;
-        Remember(text);
+        AddToHistory(text);
         Print($"> {text}");
         var words = Split(text);
         var (command, used) = Find(words);
@@ -124,7 +124,7 @@ public sealed partial class DeveloperConsole : IDisposable
 
     public void Dispose()
     {
-        Log.MessageLogged -= Keep;
+        Log.MessageLogged -= AddLine;
         keys.Dispose();
     }
 
@@ -148,11 +148,11 @@ public sealed partial class DeveloperConsole : IDisposable
         }
     }
 
-    void Remember(string text)
+    void AddToHistory(string text)
     {
         history.Remove(text);
         history.Add(text);
-        if (history.Count > mostHistory)
+        if (history.Count > maxHistory)
             history.RemoveAt(0);
         engine.preferences.Set(historyKey, string.Join('\n', history));
     }
@@ -177,7 +177,7 @@ public sealed partial class DeveloperConsole : IDisposable
     }
 
     // Other threads log too, but lines may only change on the main thread.
-    void Keep(LogType type, string message)
+    void AddLine(LogType type, string message)
     {
         if (engine.frame.isMainThread)
             Print(message, type);

@@ -33,7 +33,7 @@ public class Button : Pressable
         set
         {
             Repaint(ref field, value);
-            Dress();
+            UpdateContent();
         }
     } = ButtonStyle.Plain;
 
@@ -43,12 +43,12 @@ public class Button : Pressable
         set
         {
             field = value;
-            Dress();
+            UpdateContent();
         }
     } = Theme.Heading with { Size = 28 };
 
     /// <summary>Greyed out, but it can still be pressed, see <see cref="ButtonModule"/>.</summary>
-    public bool LooksOff
+    public bool LooksDisabled
     {
         get;
         set => SetState(ref field, value);
@@ -62,7 +62,7 @@ public class Button : Pressable
         set
         {
             field = value;
-            Dress();
+            UpdateContent();
         }
     }
 
@@ -72,7 +72,7 @@ public class Button : Pressable
         set
         {
             field = value;
-            Dress();
+            UpdateContent();
         }
     }
 
@@ -109,7 +109,7 @@ public class Button : Pressable
     }
 
     // Without a face, the content itself lights up.
-    internal override float Light => Style == null ? 0.08f * Warmth + 0.05f * Depth : 0;
+    internal override float Light => Style == null ? 0.08f * HoverProgress + 0.05f * PressProgress : 0;
 
     protected override void OnPaintOver(IPainter painter)
     {
@@ -121,30 +121,30 @@ public class Button : Pressable
     void PaintFace(IPainter painter, ButtonStyle style)
     {
         float r = math.min(Radius, Size.y / 2),
-            sunk = Depth * (lip - 1);
+            sunk = PressProgress * (lip - 1);
         painter.Shadow(Area.Offset(new float2(0, 5)), r, Theme.Shade.WithAlpha(0.4f), 12);
         painter.Fill(Area, style.Lip, r);
         var top = new Rect(0, sunk, Size.x, Size.y - lip);
-        float light = Warmth * 0.08f;
-        painter.Fill(top, Brush.Down(top, Theme.Lighter(style.Top, light), Theme.Lighter(style.Foot, light)), r);
+        float light = HoverProgress * 0.08f;
+        painter.Fill(top, Brush.Down(top, Theme.Lighter(style.Top, light), Theme.Lighter(style.Bottom, light)), r);
         var edge = top.Inflate(-1.9f);
         var shine = Color.white.WithAlpha(style == ButtonStyle.Main ? 0.7f : 0.3f);
         painter.Outline(edge, Brush.Down(new Rect(edge.x, edge.y, edge.width, edge.height * 0.6f), shine, shine.WithAlpha(0)), 1.9f, r - 1.9f);
     }
 
-    bool IsGrey => !IsInteractable || LooksOff;
+    bool IsGrey => !IsInteractable || LooksDisabled;
 
-    private protected override void OnLook()
+    private protected override void OnLookChanged()
     {
-        var sunk = new float2(0, Style == null ? 0 : Depth * (lip - 1));
+        var sunk = new float2(0, Style == null ? 0 : PressProgress * (lip - 1));
         foreach (var child in ChildList)
             child.Shift = sunk;
     }
 
-    private protected override void OnStateSet() => Dress();
+    private protected override void OnStateSet() => UpdateContent();
 
     // Updates the button's own content to its text, icon and state.
-    void Dress()
+    void UpdateContent()
     {
         if (Text.IsEmpty && IconName == null && face?.Parent != this && !IsBusy)
             return;
@@ -155,13 +155,13 @@ public class Button : Pressable
             Add(face = new Row { Gap = 12, Align = Place.Center });
         }
         var color = IsGrey ? ButtonStyle.Off.Text : Style?.Text ?? Theme.Bone;
-        DressIcon(color);
-        DressLabel(color);
-        DressWheel(40, Place.Center, new float2(0, -lip / 2), color);
+        UpdateIcon(color);
+        UpdateLabel(color);
+        UpdateSpinner(40, Place.Center, new float2(0, -lip / 2), color);
         face.Opacity = IsBusy ? 0 : 1;
     }
 
-    void DressIcon(Color color)
+    void UpdateIcon(Color color)
     {
         float size = TextStyle.Size * 1.35f;
         if (IconName != null && icon == null)
@@ -175,7 +175,7 @@ public class Button : Pressable
         icon.Height = size;
     }
 
-    void DressLabel(Color color)
+    void UpdateLabel(Color color)
     {
         if (!Text.IsEmpty && label == null)
             face!.Add(label = new Label { MaxLines = 1, SmallestScale = 0.7f });

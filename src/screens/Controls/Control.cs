@@ -3,9 +3,9 @@ namespace Hollin.Screens;
 /// <summary>A part that the player can use with mouse, finger, keys or gamepad.</summary>
 public abstract class Control : Part
 {
-    Spinner? wheel;
-    float warmth,
-        depth;
+    Spinner? spinner;
+    float hoverProgress,
+        pressProgress;
     bool isPosed;
 
     protected Control() => TakesPointer = true;
@@ -44,7 +44,7 @@ public abstract class Control : Part
     public virtual bool CanBeSelected => IsSelectable && IsInteractable && State is PartState.Showing or PartState.Shown;
 
     /// <summary>Can be used even if a lock blocks everything else, also with Escape, so that the player is never stuck.</summary>
-    public bool IsWayOut { get; init; }
+    public bool IgnoresLocks { get; init; }
 
     /// <summary>Whether the player can use the control now.</summary>
     public bool IsUsable => IsInteractable && !IsBusy;
@@ -60,10 +60,10 @@ public abstract class Control : Part
     }
 
     /// <summary>How far the look has changed to that of a hovered control, from 0 to 1.</summary>
-    protected float Warmth => warmth;
+    protected float HoverProgress => hoverProgress;
 
     /// <summary>How far the look has changed to that of a pressed control, from 0 to 1.</summary>
-    protected float Depth => depth;
+    protected float PressProgress => pressProgress;
 
     /// <summary>Called for Enter, Space or the gamepad's button while the control is selected.</summary>
     protected internal abstract void UseByKey();
@@ -75,7 +75,7 @@ public abstract class Control : Part
     /// <summary>Runs the action of a control that the player has used, and ends a lock that waited for it.</summary>
     protected void Use(Action what)
     {
-        Host?.NoteUsed(this);
+        Host?.RaiseUsed(this);
         var unlocked = Host?.EndLock(this);
         what();
         unlocked?.Invoke();
@@ -87,7 +87,7 @@ public abstract class Control : Part
     {
         IsHovered = isOver;
         if (isOver && IsUsable)
-            Host?.NoteHovered(this);
+            Host?.RaiseHovered(this);
     }
 
     protected internal override bool OnPointerDown(Pointer pointer)
@@ -102,7 +102,7 @@ public abstract class Control : Part
 
     protected internal override void OnPointerLost(Pointer pointer) => IsPressed = false;
 
-    protected override void OnShowBegin() => Host?.NoteLook(this);
+    protected override void OnShowBegin() => Host?.AddChangingLook(this);
 
     protected override void OnHideBegin() => IsPressed = IsHovered = false;
 
@@ -123,26 +123,26 @@ public abstract class Control : Part
     /// <returns>False when it is reached.</returns>
     internal bool AdvanceLook(float seconds)
     {
-        float before = warmth + depth;
-        warmth = Toward(warmth, IsHovered && IsUsable ? 1 : 0, seconds / Theme.HoverTime);
-        depth = Toward(depth, IsPressed ? 1 : 0, seconds / Theme.PressTime);
-        if (before == warmth + depth)
+        float before = hoverProgress + pressProgress;
+        hoverProgress = MoveTowards(hoverProgress, IsHovered && IsUsable ? 1 : 0, seconds / Theme.HoverTime);
+        pressProgress = MoveTowards(pressProgress, IsPressed ? 1 : 0, seconds / Theme.PressTime);
+        if (before == hoverProgress + pressProgress)
             return false;
         Repaint();
-        OnLook();
+        OnLookChanged();
         return true;
     }
 
     /// <summary>Called when the look has changed, for controls that move their children with it.</summary>
-    private protected virtual void OnLook() { }
+    private protected virtual void OnLookChanged() { }
 
     /// <summary>Shows the wheel while the control is busy.</summary>
     /// <param name="anchor">Its position, see <see cref="Place"/>.</param>
-    private protected void DressWheel(float size, float2 anchor, float2 offset, Color color)
+    private protected void UpdateSpinner(float size, float2 anchor, float2 offset, Color color)
     {
-        if (IsBusy && wheel == null)
+        if (IsBusy && spinner == null)
             Add(
-                wheel = new Spinner(size)
+                spinner = new Spinner(size)
                 {
                     Color = color,
                     IsFloating = true,
@@ -150,11 +150,11 @@ public abstract class Control : Part
                     Offset = offset,
                 }
             );
-        if (wheel != null)
-            wheel.IsShown = IsBusy;
+        if (spinner != null)
+            spinner.IsShown = IsBusy;
     }
 
-    static float Toward(float value, float goal, float step) => value < goal ? math.min(goal, value + step) : math.max(goal, value - step);
+    static float MoveTowards(float value, float goal, float step) => value < goal ? math.min(goal, value + step) : math.max(goal, value - step);
 
     private protected void SetState(ref bool field, bool value)
     {
@@ -164,7 +164,7 @@ public abstract class Control : Part
         Repaint();
         OnStateSet();
         if (Host is { } stack && IsOnScreen)
-            stack.NoteLook(this);
+            stack.AddChangingLook(this);
     }
 
     private protected virtual void OnStateSet() { }

@@ -82,21 +82,21 @@ sealed class DropDownScreen : Screen
         AllowsSeveral = true;
         Transition = new Transition(Theme.CardTime);
         TakesPointer = true;
-        var place = owner.ScreenBounds;
+        var area = owner.ScreenBounds;
         float canvas = ScreenStack.current.CanvasSize.y,
-            below = canvas - place.yMax,
+            below = canvas - area.yMax,
             wanted = owner.Entries.Count * rowHeight + 16;
-        bool opensUp = below < wanted && place.y > below;
-        float height = math.min(wanted, (opensUp ? place.y : below) - 20);
+        bool opensUp = below < wanted && area.y > below;
+        float height = math.min(wanted, (opensUp ? area.y : below) - 20);
         ScrollView list;
         Add(
             panel = new Part
             {
                 Background = Theme.Glass(Theme.TileRadius, 0.98f),
                 Padding = 8,
-                Width = math.max(place.width, 200),
+                Width = math.max(area.width, 200),
                 Height = height,
-                Offset = new float2(place.x, opensUp ? place.y - height - 6 : place.yMax + 6),
+                Offset = new float2(area.x, opensUp ? area.y - height - 6 : area.yMax + 6),
                 Children = [list = new ScrollView(new Column { Children = [.. owner.Entries.Select((entry, i) => Row(owner, entry, i))] })],
             }
         );

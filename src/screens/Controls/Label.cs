@@ -25,7 +25,7 @@ public class Label : Part
             if (field == value)
                 return;
             field = value;
-            Renew();
+            InvalidateText();
             TextSet?.Invoke(value);
         }
     }
@@ -38,7 +38,7 @@ public class Label : Part
             if (field == value)
                 return;
             field = value;
-            Renew();
+            InvalidateText();
         }
     }
 
@@ -56,7 +56,7 @@ public class Label : Part
         set
         {
             field = value;
-            Renew();
+            InvalidateText();
         }
     }
 
@@ -67,7 +67,7 @@ public class Label : Part
         set
         {
             field = value;
-            Renew();
+            InvalidateText();
         }
     } = 1;
 
@@ -78,7 +78,7 @@ public class Label : Part
         set
         {
             field = value;
-            Renew();
+            InvalidateText();
         }
     }
 
@@ -89,7 +89,7 @@ public class Label : Part
         set
         {
             field = value;
-            Renew();
+            InvalidateText();
         }
     } = true;
 
@@ -129,8 +129,8 @@ public class Label : Part
     // Enlarges small styles in small windows, by 40 % at most.
     static TextStyle Legible(TextStyle style)
     {
-        float least = ScreenStack.IsRunning ? ScreenStack.current.SmallestLetters : 0;
-        return style.Size >= least ? style : style with { Size = math.min(least, style.Size * 1.4f) };
+        float min = ScreenStack.IsRunning ? ScreenStack.current.SmallestLetters : 0;
+        return style.Size >= min ? style : style with { Size = math.min(min, style.Size * 1.4f) };
     }
 
     TextBlock BlockFor(float width)
@@ -175,7 +175,7 @@ public class Label : Part
     TextFit Fit(float? width) => new(width, MaxLines, Align.x, IsRich);
 
     /// <summary>Call it when the text or its style has changed.</summary>
-    internal void Renew()
+    internal void InvalidateText()
     {
         natural = wrapped = null;
         InvalidateLayout();

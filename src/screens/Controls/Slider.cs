@@ -50,28 +50,29 @@ public class Slider : Control
         return true;
     }
 
-    protected internal override bool CanDrag(Pointer pointer, float2 way) => IsPressed;
+    protected internal override bool CanDrag(Pointer pointer, float2 direction) => IsPressed;
 
     protected internal override void OnPointerMove(Pointer pointer) => Follow(pointer);
 
     protected internal override void OnDrag(Pointer pointer) => Follow(pointer);
 
-    protected internal override void OnDragEnd(Pointer pointer) => LetGo();
+    protected internal override void OnDragEnd(Pointer pointer) => OnReleased();
 
-    protected internal override void OnPointerUp(Pointer pointer, bool isInside) => LetGo();
+    protected internal override void OnPointerUp(Pointer pointer, bool isInside) => OnReleased();
 
     protected internal override void UseByKey() => Use(() => Released?.Invoke(current));
 
     protected internal override bool OnKeys(InputState input)
     {
-        int way = (input.Repeats(Key.Right) || input.Repeats(Key.GamepadRight) ? 1 : 0) - (input.Repeats(Key.Left) || input.Repeats(Key.GamepadLeft) ? 1 : 0);
-        if (way == 0 || !IsSelected || !IsUsable)
+        int direction =
+            (input.Repeats(Key.Right) || input.Repeats(Key.GamepadRight) ? 1 : 0) - (input.Repeats(Key.Left) || input.Repeats(Key.GamepadLeft) ? 1 : 0);
+        if (direction == 0 || !IsSelected || !IsUsable)
             return false;
-        Set(current + way * math.max(Step, (Max - Min) / 20));
+        Set(current + direction * math.max(Step, (Max - Min) / 20));
         return true;
     }
 
-    private protected override void OnStateSet() => DressWheel(40, Place.Center, float2.zero, Theme.Bone);
+    private protected override void OnStateSet() => UpdateSpinner(40, Place.Center, float2.zero, Theme.Bone);
 
     protected override float Outset => 12;
 
@@ -89,7 +90,7 @@ public class Slider : Control
             painter.Fill(new Rect(Size.x / 2 - 26, middle - 26, 52, 52), Theme.Deep, 26);
             return;
         }
-        float radius = knob / 2 + Warmth * 1.5f - Depth * 1.5f;
+        float radius = knob / 2 + HoverProgress * 1.5f - PressProgress * 1.5f;
         var circle = new Rect(x - radius, middle - radius, radius * 2, radius * 2);
         painter.Shadow(circle.Offset(new float2(0, 3)), radius, Theme.Shade.WithAlpha(0.5f), 8);
         painter.Fill(circle, IsInteractable ? Theme.Bone : ButtonStyle.Off.Text, radius);
@@ -100,7 +101,7 @@ public class Slider : Control
 
     void Follow(Pointer pointer) => Set(Min + math.clamp((pointer.PositionIn(this).x - knob / 2) / math.max(1, Size.x - knob), 0, 1) * (Max - Min));
 
-    void LetGo()
+    void OnReleased()
     {
         if (!IsPressed)
             return;

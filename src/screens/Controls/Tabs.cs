@@ -19,7 +19,7 @@ public sealed class Tabs : Part
                 {
                     Group = group,
                     Width = Length.Fill,
-                    Changed = on => NoteChanged(index, on),
+                    Changed = on => OnTabChanged(index, on),
                 }
             );
         }
@@ -50,7 +50,7 @@ public sealed class Tabs : Part
         return new float2(widest * ChildList.Count + Gap * math.max(0, ChildList.Count - 1), height);
     }
 
-    void NoteChanged(int index, bool on)
+    void OnTabChanged(int index, bool on)
     {
         if (on)
             Changed?.Invoke(index);

@@ -49,7 +49,7 @@ partial class TextInput : IEachFrame
             return false;
         if (Keys?.Invoke(input) == true)
             return true;
-        bool isUsed = Shortcut(input) || Edit(input) || Walk(input);
+        bool isUsed = HandleShortcut(input) || Edit(input) || MoveCaretByKeys(input);
         // The system leaves out letters that belong to shortcuts.
         if (input.typedText.Length > 0)
             Write(input.typedText);
@@ -60,7 +60,7 @@ partial class TextInput : IEachFrame
         return true;
     }
 
-    bool Shortcut(InputState input)
+    bool HandleShortcut(InputState input)
     {
         if (!input.isControlHeld)
             return false;
@@ -88,21 +88,21 @@ partial class TextInput : IEachFrame
 
     bool Edit(InputState input)
     {
-        int way =
+        int direction =
             input.Repeats(Key.Backspace) ? -1
             : input.Repeats(Key.Delete) ? 1
             : 0;
-        if (way == 0)
+        if (direction == 0)
             return false;
         var (from, to) = Selection;
         if (from == to)
-            (from, to) = way < 0 ? (Next(input, -1), caret) : (caret, Next(input, 1));
+            (from, to) = direction < 0 ? (Next(input, -1), caret) : (caret, Next(input, 1));
         if (from != to)
             Replace(from, to, "");
         return true;
     }
 
-    bool Walk(InputState input)
+    bool MoveCaretByKeys(InputState input)
     {
         bool keeps = input.isShiftHeld;
         if (input.Repeats(Key.Left))
@@ -119,13 +119,13 @@ partial class TextInput : IEachFrame
     }
 
     // With Ctrl pressed, the caret moves by words.
-    int Next(InputState input, int way)
+    int Next(InputState input, int direction)
     {
-        int at = TextBlock.Step(text, caret, way);
+        int at = TextBlock.Step(text, caret, direction);
         if (!input.isControlHeld)
             return at;
         while (at > 0 && at < text.Length && !(char.IsLetterOrDigit(text[at]) && !char.IsLetterOrDigit(text[at - 1])))
-            at = TextBlock.Step(text, at, way);
+            at = TextBlock.Step(text, at, direction);
         return at;
     }
 

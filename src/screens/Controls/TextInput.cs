@@ -65,7 +65,7 @@ public partial class TextInput : Control
         return true;
     }
 
-    protected internal override bool CanDrag(Pointer pointer, float2 way) => IsPressed && MathF.Abs(way.x) >= MathF.Abs(way.y);
+    protected internal override bool CanDrag(Pointer pointer, float2 direction) => IsPressed && MathF.Abs(direction.x) >= MathF.Abs(direction.y);
 
     protected internal override void OnDrag(Pointer pointer) => MoveCaret(IndexAt(pointer), keepSelection: true);
 
@@ -83,7 +83,7 @@ public partial class TextInput : Control
     private protected override void OnStateSet()
     {
         IsWriting &= IsUsable;
-        DressWheel(36, Place.Right, new float2(-14, 0), Theme.Bone);
+        UpdateSpinner(36, Place.Right, new float2(-14, 0), Theme.Bone);
     }
 
     protected internal override void UseByKey() { }
@@ -93,8 +93,8 @@ public partial class TextInput : Control
         base.OnPaint(painter);
         if (IsWriting || IsSelected)
             painter.Outline(Area.Inflate(-1.5f), Theme.Tide, 3, Theme.ButtonRadius - 1);
-        else if (Warmth > 0)
-            painter.Outline(Area.Inflate(-1.5f), Theme.Light.WithAlpha(0.3f * Warmth), 2, Theme.ButtonRadius - 1);
+        else if (HoverProgress > 0)
+            painter.Outline(Area.Inflate(-1.5f), Theme.Light.WithAlpha(0.3f * HoverProgress), 2, Theme.ButtonRadius - 1);
         var room = new Rect(Padding.Left, 0, Size.x - Padding.Size.x, Size.y);
         painter.Save();
         painter.Clip(room.Inflate(3));

@@ -28,7 +28,7 @@ public class Toggle : Pressable
         MinHeight = isTab ? 50 : 44;
         Align = isTab ? Place.Center : Place.Left;
         Add(label);
-        Dress();
+        UpdateContent();
     }
 
     public Caption Text
@@ -48,7 +48,7 @@ public class Toggle : Pressable
         set
         {
             field = value;
-            Dress();
+            UpdateContent();
         }
     }
 
@@ -80,12 +80,12 @@ public class Toggle : Pressable
         if (on == IsOn || (!on && !silently && Group is { AllowsNone: false } && Group.Selected == this))
             return;
         isOn = on;
-        Dress();
+        UpdateContent();
         OnSet();
         Repaint();
         if (silently)
             return;
-        Group?.NoteChanged(this);
+        Group?.OnToggleChanged(this);
         Changed?.Invoke(on);
     }
 
@@ -117,19 +117,19 @@ public class Toggle : Pressable
     {
         if (IsOn)
             painter.Fill(Area, Brush.Down(Area, Color.Hex(IsInteractable ? "3A8490" : "55666C"), Color.Hex(IsInteractable ? "235C69" : "46565C")), 11);
-        else if (Warmth > 0)
-            painter.Fill(Area, Color.white.WithAlpha(0.07f * Warmth), 11);
-        if (Depth > 0)
-            painter.Fill(Area, Theme.Shade.WithAlpha(0.25f * Depth), 11);
+        else if (HoverProgress > 0)
+            painter.Fill(Area, Color.white.WithAlpha(0.07f * HoverProgress), 11);
+        if (PressProgress > 0)
+            painter.Fill(Area, Theme.Shade.WithAlpha(0.25f * PressProgress), 11);
     }
 
     void PaintBox(IPainter painter, Rect box)
     {
         if (IsBusy)
             return;
-        box = box.Inflate(-3 * Depth);
+        box = box.Inflate(-3 * PressProgress);
         painter.Fill(box, IsOn ? Face : Color.Hex("06121A").WithAlpha(0.8f), 9);
-        painter.Outline(box.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * Warmth), 2.5f, 8);
+        painter.Outline(box.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * HoverProgress), 2.5f, 8);
         if (IsOn)
             painter.Icon("CheckBold", box.Inflate(-5), Theme.Ink);
     }
@@ -137,10 +137,10 @@ public class Toggle : Pressable
     void PaintSwitch(IPainter painter, Rect track)
     {
         painter.Fill(track, IsOn ? Face : Color.Hex("06121A").WithAlpha(0.8f), 19);
-        painter.Outline(track.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * Warmth), 2.5f, 18);
+        painter.Outline(track.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * HoverProgress), 2.5f, 18);
         if (IsBusy)
             return;
-        var knob = new Rect(IsOn ? track.xMax - 33 : track.x + 5, track.y + 5, 28, 28).Inflate(-3 * Depth);
+        var knob = new Rect(IsOn ? track.xMax - 33 : track.x + 5, track.y + 5, 28, 28).Inflate(-3 * PressProgress);
         painter.Shadow(knob.Offset(new float2(0, 2)), 14, Theme.Shade.WithAlpha(0.5f), 5);
         painter.Fill(knob, IsInteractable ? Theme.Bone : ButtonStyle.Off.Text, 14);
     }
@@ -149,9 +149,9 @@ public class Toggle : Pressable
 
     private protected override void OnStateSet()
     {
-        Dress();
+        UpdateContent();
         bool isTab = look == ToggleLook.Tab;
-        DressWheel(
+        UpdateSpinner(
             30,
             isTab ? Place.Center : Place.Left,
             new float2(
@@ -165,7 +165,7 @@ public class Toggle : Pressable
         label.Opacity = isTab && IsBusy ? 0 : 1;
     }
 
-    void Dress() =>
+    void UpdateContent() =>
         label.Color =
             TextColor
             ?? (

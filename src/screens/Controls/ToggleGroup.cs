@@ -14,7 +14,7 @@ public sealed class ToggleGroup
 
     internal void Remove(Toggle toggle) => toggles.Remove(toggle);
 
-    internal void NoteChanged(Toggle toggle)
+    internal void OnToggleChanged(Toggle toggle)
     {
         if (!toggle.IsOn)
             return;

@@ -3,8 +3,8 @@ namespace Hollin.Screens;
 partial class Compositor
 {
     // Maximum number of tiles that are painted together.
-    const int widest = 16,
-        highest = 8;
+    const int maxTilesAcross = 16,
+        maxTilesDown = 8;
 
     /// <param name="Place">In pixels of the window, or of the layer if it is rotated.</param>
     /// <param name="Part">In pixels of the texture.</param>
@@ -38,15 +38,15 @@ partial class Compositor
 
     static void AddTurned(QuadBatch batch, in Quad quad)
     {
-        var (at, place, texture) = (quad.At, quad.Place, quad.Texture!);
-        var seen = at.ToWindow(place);
+        var (at, area, texture) = (quad.At, quad.Place, quad.Texture!);
+        var seen = at.ToWindow(area);
         batch.clip = seen.Intersect(at.Clip) == seen ? null : at.Clip;
         var corners = batch.AddQuad(texture);
         uint color = QuadBatch.Pack(Color.white.WithAlpha(at.Opacity));
         for (int i = 0; i < 4; i++)
         {
             var corner = new float2(i is 1 or 2 ? 1 : 0, i > 1 ? 1 : 0);
-            var to = at.ToWindow(place.position + place.size * corner);
+            var to = at.ToWindow(area.position + area.size * corner);
             var from = quad.Part.position + quad.Part.size * corner;
             corners[i] = new QuadVertex(new float3(to.x, to.y, 0), new float2(from.x / texture.width, from.y / texture.height), color);
         }
@@ -108,13 +108,13 @@ partial class Compositor
             quads.Add(new Quad(tile.Page, null, inLayer, filled.Offset(new float2(tile.Corner.x, tile.Corner.y)), at));
             return;
         }
-        var place = at.ToWindow(inLayer);
-        var seen = place.Intersect(at.Clip);
+        var area = at.ToWindow(inLayer);
+        var seen = area.Intersect(at.Clip);
         if (seen.width <= 0 || seen.height <= 0)
             return;
         var part = new Rect(
-            tile.Corner.x + filled.x + (seen.x - place.x) / at.Scale,
-            tile.Corner.y + filled.y + (seen.y - place.y) / at.Scale,
+            tile.Corner.x + filled.x + (seen.x - area.x) / at.Scale,
+            tile.Corner.y + filled.y + (seen.y - area.y) / at.Scale,
             seen.width / at.Scale,
             seen.height / at.Scale
         );
@@ -124,12 +124,12 @@ partial class Compositor
     void PaintDamaged(Slice slice, int2 from, int2 to)
     {
         var seen = Tile.AreaOf(from).Union(Tile.AreaOf(to));
-        foreach (var place in slice.Damaged)
+        foreach (var area in slice.Damaged)
         {
-            var region = place.Intersect(seen);
-            for (float y = region.y; y < region.yMax; y += highest * Tile.Size)
-            for (float x = region.x; x < region.xMax; x += widest * Tile.Size)
-                Paint(slice, new Rect(x, y, math.min(region.xMax - x, widest * Tile.Size), math.min(region.yMax - y, highest * Tile.Size)));
+            var region = area.Intersect(seen);
+            for (float y = region.y; y < region.yMax; y += maxTilesDown * Tile.Size)
+            for (float x = region.x; x < region.xMax; x += maxTilesAcross * Tile.Size)
+                Paint(slice, new Rect(x, y, math.min(region.xMax - x, maxTilesAcross * Tile.Size), math.min(region.yMax - y, maxTilesDown * Tile.Size)));
         }
     }
 
@@ -154,7 +154,7 @@ partial class Compositor
     // Adjacent tiles of a line become one rectangle.
     void Collect(int2 tile)
     {
-        if (pending.Count > 0 && pending[^1] is var (from, to) && to.y == tile.y && to.x + 1 == tile.x && tile.x - from.x < widest)
+        if (pending.Count > 0 && pending[^1] is var (from, to) && to.y == tile.y && to.x + 1 == tile.x && tile.x - from.x < maxTilesAcross)
             pending[^1] = (from, tile);
         else
             pending.Add((tile, tile));
@@ -169,7 +169,7 @@ partial class Compositor
             for (int k = i - 1; k >= 0; k--)
             {
                 var above = pending[k];
-                if (above.to.y != from.y - 1 || above.from.x != from.x || above.to.x != to.x || to.y - above.from.y >= highest)
+                if (above.to.y != from.y - 1 || above.from.x != from.x || above.to.x != to.x || to.y - above.from.y >= maxTilesDown)
                     continue;
                 pending[k] = (above.from, to);
                 pending.RemoveAt(i--);
@@ -183,7 +183,7 @@ partial class Compositor
     {
         int width = (int)area.width,
             height = (int)area.height;
-        canvas ??= engine.painting.CreateSurface(widest * Tile.Size + 2, highest * Tile.Size + 2);
+        canvas ??= engine.painting.CreateSurface(maxTilesAcross * Tile.Size + 2, maxTilesDown * Tile.Size + 2);
         if (nextCorner.x + width > canvas.Width)
             nextCorner = new int2(0, usedCanvas.y);
         if (nextCorner.y + height > canvas.Height)

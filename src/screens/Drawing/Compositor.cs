@@ -12,13 +12,14 @@ sealed partial class Compositor(Engine engine) : IDisposable
     {
         public bool IsTurned => Turn.y != 0;
 
-        Transform2 Way => new(Turn * Scale, new float2(-Turn.y, Turn.x) * Scale, Origin);
+        Transform2 Transform => new(Turn * Scale, new float2(-Turn.y, Turn.x) * Scale, Origin);
 
-        public float2 ToWindow(float2 p) => IsTurned ? Way.Apply(p) : Origin + p * Scale;
+        public float2 ToWindow(float2 p) => IsTurned ? Transform.Apply(p) : Origin + p * Scale;
 
-        public Rect ToWindow(Rect r) => IsTurned ? Way.Apply(r) : new(Origin.x + r.x * Scale, Origin.y + r.y * Scale, r.width * Scale, r.height * Scale);
+        public Rect ToWindow(Rect r) => IsTurned ? Transform.Apply(r) : new(Origin.x + r.x * Scale, Origin.y + r.y * Scale, r.width * Scale, r.height * Scale);
 
-        public Rect ToLayer(Rect r) => IsTurned ? Way.Undo(r) : new((r.x - Origin.x) / Scale, (r.y - Origin.y) / Scale, r.width / Scale, r.height / Scale);
+        public Rect ToLayer(Rect r) =>
+            IsTurned ? Transform.Undo(r) : new((r.x - Origin.x) / Scale, (r.y - Origin.y) / Scale, r.width / Scale, r.height / Scale);
     }
 
     readonly record struct Item(Slice? Slice, DrawnPart? Part, Placement At, Rect Area);
@@ -151,13 +152,13 @@ sealed partial class Compositor(Engine engine) : IDisposable
         cursor.Clip = clip;
         record.TreePixels = tree;
         if (record.IsDirty || record.Slice != slice || record.OverSlice != cursor.Slice || record.Pixels != pixels)
-            Renew(record, slice, cursor.Slice, pixels);
+            UpdateRecord(record, slice, cursor.Slice, pixels);
         slice.Content = slice.Content.Union(pixels);
         if (cursor.Slice != slice && PaintingTypes.PaintsOver(part))
             cursor.Slice.Content = cursor.Slice.Content.Union(pixels);
     }
 
-    static void Renew(PaintRecord record, Slice slice, Slice over, Rect pixels)
+    static void UpdateRecord(PaintRecord record, Slice slice, Slice over, Rect pixels)
     {
         record.Slice?.Damage(record.Pixels);
         slice.Damage(pixels);

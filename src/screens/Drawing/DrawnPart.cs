@@ -12,22 +12,22 @@ public abstract class DrawnPart : Part
     protected internal abstract void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip);
 
     /// <summary>Adds a stamp, stretched to the rectangle.</summary>
-    protected void AddStamp(QuadBatch quads, Stamp stamp, Rect place, Color tint, Rect clip)
+    protected void AddStamp(QuadBatch quads, Stamp stamp, Rect area, Color tint, Rect clip)
     {
-        if (FindStamp(stamp, place, out var part) is { } texture)
-            AddClipped(quads, texture, place, part, tint, clip);
+        if (FindStamp(stamp, area, out var part) is { } texture)
+            AddClipped(quads, texture, area, part, tint, clip);
     }
 
     /// <summary>Adds only a sector of the stamp, which ends at the top and shrinks clockwise, as for a cooldown.</summary>
     /// <param name="share">1 for the whole stamp.</param>
-    protected void AddStampSector(QuadBatch quads, Stamp stamp, Rect place, float share, Color tint, Rect clip)
+    protected void AddStampSector(QuadBatch quads, Stamp stamp, Rect area, float share, Color tint, Rect clip)
     {
-        if (share <= 0 || place.Intersect(clip) is not { width: > 0, height: > 0 } seen || FindStamp(stamp, place, out var part) is not { } texture)
+        if (share <= 0 || area.Intersect(clip) is not { width: > 0, height: > 0 } seen || FindStamp(stamp, area, out var part) is not { } texture)
             return;
-        quads.clip = seen == place ? null : clip;
+        quads.clip = seen == area ? null : clip;
         uint color = QuadBatch.Pack(tint);
         // The angles of the corners as fractions of a turn: upper right, lower right, lower left, upper left.
-        float corner = MathF.Atan2(place.width, place.height) / MathF.Tau,
+        float corner = MathF.Atan2(area.width, area.height) / MathF.Tau,
             at = 1 - math.min(1f, share);
         ReadOnlySpan<float> stops = [corner, 0.5f - corner, 0.5f + corner, 1 - corner, 1];
         foreach (float stop in stops)
@@ -36,15 +36,15 @@ public abstract class DrawnPart : Part
                 continue;
             var corners = quads.AddQuad(texture);
             corners[0] = Vertex(new float2(0.5f, 0.5f));
-            corners[1] = Vertex(EdgeAt(at, place.size));
-            corners[2] = corners[3] = Vertex(EdgeAt(stop, place.size));
+            corners[1] = Vertex(EdgeAt(at, area.size));
+            corners[2] = corners[3] = Vertex(EdgeAt(stop, area.size));
             at = stop;
         }
         quads.clip = null;
 
         QuadVertex Vertex(float2 p) =>
             new(
-                new float3(place.x + p.x * place.width, place.y + p.y * place.height, 0),
+                new float3(area.x + p.x * area.width, area.y + p.y * area.height, 0),
                 new float2((part.x + p.x * part.width) / texture.width, (part.y + p.y * part.height) / texture.height),
                 color
             );
@@ -58,30 +58,30 @@ public abstract class DrawnPart : Part
         return new float2(0.5f + sin * reach / size.x, 0.5f - cos * reach / size.y);
     }
 
-    Texture? FindStamp(Stamp stamp, Rect place, out Rect part)
+    Texture? FindStamp(Stamp stamp, Rect area, out Rect part)
     {
         part = default;
         var texture = Host?.Stamps.Get(stamp, out part);
         // If it is enlarged, its edge would blend with the empty pixels around it.
-        if (place.width > part.width * 1.5f || place.height > part.height * 1.5f)
+        if (area.width > part.width * 1.5f || area.height > part.height * 1.5f)
             part = part.Inflate(-0.5f);
         return texture;
     }
 
     /// <summary>Adds a rectangle of one colour.</summary>
-    protected static void AddFill(QuadBatch quads, Rect place, Color color, Rect clip) => AddClipped(quads, null, place, new Rect(0, 0, 1, 1), color, clip);
+    protected static void AddFill(QuadBatch quads, Rect area, Color color, Rect clip) => AddClipped(quads, null, area, new Rect(0, 0, 1, 1), color, clip);
 
     /// <summary>Adds the visible part of a quad.</summary>
-    protected internal static void AddClipped(QuadBatch quads, Texture? texture, Rect place, Rect part, Color tint, Rect clip)
+    protected internal static void AddClipped(QuadBatch quads, Texture? texture, Rect area, Rect part, Color tint, Rect clip)
     {
-        var seen = place.Intersect(clip);
+        var seen = area.Intersect(clip);
         if (seen.width <= 0 || seen.height <= 0)
             return;
-        if (seen != place)
+        if (seen != area)
         {
-            float sx = part.width / place.width,
-                sy = part.height / place.height;
-            part = new Rect(part.x + (seen.x - place.x) * sx, part.y + (seen.y - place.y) * sy, seen.width * sx, seen.height * sy);
+            float sx = part.width / area.width,
+                sy = part.height / area.height;
+            part = new Rect(part.x + (seen.x - area.x) * sx, part.y + (seen.y - area.y) * sy, seen.width * sx, seen.height * sy);
         }
         quads.Add(texture, seen, part, tint);
     }

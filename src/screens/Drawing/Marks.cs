@@ -23,7 +23,7 @@ public sealed class Marks : DrawnPart
         marks.Add(new Mark(stamp, new Rect(center.x - size.x / 2, center.y - size.y / 2, size.x, size.y), tint));
     }
 
-    public void AddBox(Rect place, Color color) => marks.Add(new Mark(null, place, color));
+    public void AddBox(Rect area, Color color) => marks.Add(new Mark(null, area, color));
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {

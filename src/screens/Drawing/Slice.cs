@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 sealed class Slice(Layer layer, TileStore store)
 {
     readonly Dictionary<int2, Tile> tiles = [];
-    readonly List<int2> leaving = [];
+    readonly List<int2> removedTiles = [];
 
     /// <summary>Rectangles that need painting, in whole pixels.</summary>
     public readonly ChangedAreas Damaged = new(maxAreas: 32);
@@ -38,14 +38,14 @@ sealed class Slice(Layer layer, TileStore store)
         {
             bool isSeen = at.x >= from.x && at.x <= to.x && at.y >= from.y && at.y <= to.y;
             if (!isSeen && (picture - tile.LastSeen > 120 || IsDamaged(at)))
-                leaving.Add(at);
+                removedTiles.Add(at);
         }
-        foreach (var at in leaving)
+        foreach (var at in removedTiles)
         {
             store.Release(tiles[at]);
             tiles.Remove(at);
         }
-        leaving.Clear();
+        removedTiles.Clear();
     }
 
     public void Clear()

@@ -36,23 +36,23 @@ sealed class TileStore : IDisposable
 
     /// <summary>Replaces a rectangle of a tile, given in pixels from its border's corner.</summary>
     /// <param name="picture">The painted pixels; the rectangle's corner lies at (x, y).</param>
-    public void Write(Tile tile, Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
+    public void Write(Tile tile, Rect area, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
     {
-        var filled = FindFilled(place, picture, pictureWidth, x, y);
-        bool coversAll = place.Union(tile.Filled) == place;
+        var filled = FindFilled(area, picture, pictureWidth, x, y);
+        bool coversAll = area.Union(tile.Filled) == area;
         // PERF: most rectangles of a screen are empty and needn't be copied.
         if (filled.width <= 0 && (tile.Page == null || coversAll))
         {
             Release(tile);
             return;
         }
-        int width = (int)place.width,
-            height = (int)place.height;
+        int width = (int)area.width,
+            height = (int)area.height;
         // The memory still holds the pixels of another tile.
         bool isNew = tile.Page == null && width * height < pixels.Length;
         if (isNew)
             pixels.AsSpan().Clear();
-        var (step, start) = isNew ? (Tile.WithBorder, (int)place.y * Tile.WithBorder + (int)place.x) : (width, 0);
+        var (step, start) = isNew ? (Tile.WithBorder, (int)area.y * Tile.WithBorder + (int)area.x) : (width, 0);
         for (int row = 0; row < height; row++)
             picture.Slice((y + row) * pictureWidth + x, width).CopyTo(pixels.AsSpan(start + row * step));
         if (tile.Page == null)
@@ -61,18 +61,18 @@ sealed class TileStore : IDisposable
         if (isNew)
             tile.Page.Write<uint>(tile.Corner.x, tile.Corner.y, Tile.WithBorder, Tile.WithBorder, pixels);
         else
-            tile.Page.Write<uint>(tile.Corner.x + (int)place.x, tile.Corner.y + (int)place.y, width, height, pixels.AsSpan(0, width * height));
+            tile.Page.Write<uint>(tile.Corner.x + (int)area.x, tile.Corner.y + (int)area.y, width, height, pixels.AsSpan(0, width * height));
         Uploads++;
     }
 
-    static Rect FindFilled(Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
+    static Rect FindFilled(Rect area, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
     {
-        int width = (int)place.width,
+        int width = (int)area.width,
             top = -1,
             bottom = 0,
             left = width,
             right = 0;
-        for (int row = 0; row < (int)place.height; row++)
+        for (int row = 0; row < (int)area.height; row++)
         {
             var source = picture.Slice((y + row) * pictureWidth + x, width);
             int first = source.IndexOfAnyExcept(0u);
@@ -83,7 +83,7 @@ sealed class TileStore : IDisposable
             left = Math.Min(left, first);
             right = Math.Max(right, source.LastIndexOfAnyExcept(0u) + 1);
         }
-        return top < 0 ? default : new Rect(place.x + left, place.y + top, right - left, bottom - top);
+        return top < 0 ? default : new Rect(area.x + left, area.y + top, right - left, bottom - top);
     }
 
     public void Release(Tile tile)

@@ -3,7 +3,7 @@ namespace Hollin.Screens;
 /// <summary>Handles keys and gamepad: moves the selection between controls, uses the selected one, and lets the player go back.</summary>
 sealed class KeyInput(ScreenStack stack, InputState input)
 {
-    static readonly (Key key, float2 way)[] ways =
+    static readonly (Key key, float2 direction)[] directions =
     [
         (Key.Left, new(-1, 0)),
         (Key.Right, new(1, 0)),
@@ -18,7 +18,7 @@ sealed class KeyInput(ScreenStack stack, InputState input)
     public void Run()
     {
         if (stack.AwaitsSelection)
-            TakeUpSelection();
+            RestoreSelection();
         var selected = stack.Selected;
         input.uiTakesKeys = selected is { TakesText: true };
         if (selected?.OnKeys(input) == true)
@@ -30,21 +30,21 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         }
         if (input.Repeats(Key.Tab))
             Step(input.isShiftHeld ? -1 : 1);
-        foreach (var (key, way) in ways)
+        foreach (var (key, direction) in directions)
             if (input.Repeats(key))
-                Go(way, isGamepad: key >= Key.GamepadUp);
+                SelectTowards(direction, isGamepad: key >= Key.GamepadUp);
         // A button that was pressed with the mouse doesn't react to the battle's keys.
         if (selected != null && stack.ShowsSelection && (input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm)))
             selected.UseByKey();
     }
 
     // Restores the selection on another screen. Over a battle there is none unless there was one before, because the battle needs the keys.
-    void TakeUpSelection()
+    void RestoreSelection()
     {
         stack.AwaitsSelection = false;
         if (Top is not { } top)
             return;
-        var choices = Choices();
+        var choices = GetSelectable();
         var next = new[] { top.LastSelection, top.LetsPointerThrough ? null : top.FirstSelection }.FirstOrDefault(c => c != null && choices.Contains(c));
         if (next == null && !top.LetsPointerThrough)
             next = choices.FirstOrDefault();
@@ -71,13 +71,13 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             stack
                 .OpenScreens.SelectMany(static screen => screen.Walk())
                 .OfType<Control>()
-                .FirstOrDefault(static one => one is { IsWayOut: true, IsOnScreen: true })
+                .FirstOrDefault(static one => one is { IgnoresLocks: true, IsOnScreen: true })
                 ?.UseByKey();
     }
 
     void Step(int direction)
     {
-        var all = Choices();
+        var all = GetSelectable();
         if (all.Count == 0)
             return;
         int at = stack.Selected == null ? (direction > 0 ? -1 : 0) : all.IndexOf(stack.Selected);
@@ -85,12 +85,12 @@ sealed class KeyInput(ScreenStack stack, InputState input)
     }
 
     // Selects the nearest control in that direction. Distance to the side counts double.
-    void Go(float2 way, bool isGamepad)
+    void SelectTowards(float2 direction, bool isGamepad)
     {
         // Arrow keys belong to the battle until something is selected. On other screens the gamepad can start the selection.
         if (!stack.ShowsSelection && !(isGamepad && Top is { LetsPointerThrough: false }))
             return;
-        var all = Choices();
+        var all = GetSelectable();
         if (stack.Selected is not { } from || !stack.ShowsSelection)
         {
             if (all.Count > 0)
@@ -103,8 +103,8 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         foreach (var control in all)
         {
             var d = control.ScreenBounds.center - start;
-            float along = d.x * way.x + d.y * way.y,
-                aside = MathF.Abs(d.x * way.y) + MathF.Abs(d.y * way.x);
+            float along = d.x * direction.x + d.y * direction.y,
+                aside = MathF.Abs(d.x * direction.y) + MathF.Abs(d.y * direction.x);
             if (control == from || along <= 1 || along + aside * 2 >= bestDistance)
                 continue;
             (best, bestDistance) = (control, along + aside * 2);
@@ -127,5 +127,5 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         }
     }
 
-    List<Control> Choices() => Top == null ? [] : [.. Top.Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
+    List<Control> GetSelectable() => Top == null ? [] : [.. Top.Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
 }

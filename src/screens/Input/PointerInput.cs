@@ -7,8 +7,8 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     const float dragDistance = 14;
 
     // Maximum seconds between the presses of a double click, and how far the hand may move in between.
-    const double doubleClick = 0.4;
-    const float slip = 40;
+    const double doubleClickTime = 0.4;
+    const float maxDoubleClickDistance = 40;
 
     // Seconds until the tip of a part appears, and for how long it stays. After that it has been read and only covers something else.
     const float tipDelay = 0.6f,
@@ -19,13 +19,13 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     Part? underMouse,
         hovered;
     Screen? lastPressed;
-    float2 lastPlace;
-    float rest;
+    float2 lastPosition;
+    float hoverTime;
     float2 mouse;
 
     // The last pressed part that has a tip, and its text.
-    Part? known;
-    string knownTip = "";
+    Part? lastTipPart;
+    string lastTip = "";
 
     // The part under the mouse has changed without a movement of the mouse.
     bool awaitsMove;
@@ -60,7 +60,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     public void CancelAll()
     {
         foreach (var pointer in pressed.ToArray())
-            Lose(pointer);
+            Cancel(pointer);
         pressed.Clear();
     }
 
@@ -68,22 +68,25 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     /// The second press of a double click isn't meant for a part that the first one has opened or uncovered. No press is meant for something that the
     /// player hasn't seen yet.
     /// </summary>
-    public bool IsTooEarlyFor(Part? part, float2 place)
+    public bool IsTooEarlyFor(Part? part, float2 position)
     {
-        if (HasUncovered(place))
+        if (HasUncovered(position))
             return true;
         if (part?.Screen is not { } screen)
             return false;
         var time = Engine.current.time;
         // The frame that opens a screen can take so long that the second press comes late.
         bool isUnseen = time.unscaledNow - screen.OpenedAt <= time.unscaledDelta;
-        return isUnseen || isSecond && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
+        return isUnseen || isDoubleClick && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
     }
 
-    bool isSecond => Engine.current.time.unscaledNow - lastPress < doubleClick;
+    bool isDoubleClick => Engine.current.time.unscaledNow - lastPress < doubleClickTime;
 
     /// <summary>The previous press has just closed its screen at this position.</summary>
-    bool HasUncovered(float2 place) => isSecond && lastPressed is { State: >= PartState.Hiding } && (place - lastPlace).lengthSquared < slip * slip;
+    bool HasUncovered(float2 position) =>
+        isDoubleClick
+        && lastPressed is { State: >= PartState.Hiding }
+        && (position - lastPosition).lengthSquared < maxDoubleClickDistance * maxDoubleClickDistance;
 
     void Run(Touch touch)
     {
@@ -105,19 +108,19 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         stack.RaisePointer(pointer.Position, isDown: true);
         // After a press, the tip has been read, and it would cover what the press opens.
         stack.Find<TipScreen>()?.Hide();
-        rest = float.PositiveInfinity;
+        hoverTime = float.PositiveInfinity;
         // The battle doesn't receive the second press either if the first one closed a screen there.
-        if (!HasUncovered(pointer.Position) && !stack.IsTaken(pointer.Position))
+        if (!HasUncovered(pointer.Position) && !stack.TakesInputAt(pointer.Position))
             return;
         input.uiTookPress = true;
         pressed.Add(pointer);
         var hit = stack.PartAt(pointer.Position);
         bool isTooEarly = IsTooEarlyFor(hit, pointer.Position);
-        (lastPress, lastPressed, lastPlace) = (Engine.current.time.unscaledNow, hit?.Screen, pointer.Position);
+        (lastPress, lastPressed, lastPosition) = (Engine.current.time.unscaledNow, hit?.Screen, pointer.Position);
         if (isTooEarly)
             return;
         if (hit is { Tip.IsEmpty: false })
-            (known, knownTip) = (hit, hit.Tip.ToString());
+            (lastTipPart, lastTip) = (hit, hit.Tip.ToString());
         stack.SelectByPointer(hit);
         for (var part = hit; part != null && pointer.Target == null; part = part.Parent)
             if (part.OnPointerDown(pointer))
@@ -138,7 +141,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         input.uiTookRelease = true;
         pressed.Remove(pointer);
         if (isCancelled || pointer.Target is { IsOnScreen: false })
-            Lose(pointer);
+            Cancel(pointer);
         else if (pointer.IsDragging)
             pointer.Target?.OnDragEnd(pointer);
         else
@@ -177,12 +180,12 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     static bool TryDrag(Pointer pointer)
     {
-        var way = pointer.Position - pointer.Start;
-        if (way.lengthSquared < dragDistance * dragDistance)
+        var offset = pointer.Position - pointer.Start;
+        if (offset.lengthSquared < dragDistance * dragDistance)
             return false;
         for (var part = pointer.Target; part != null; part = part.Parent)
         {
-            if (!part.CanDrag(pointer, way))
+            if (!part.CanDrag(pointer, offset))
                 continue;
             if (part != pointer.Target)
                 pointer.Target!.OnPointerLost(pointer);
@@ -194,7 +197,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         return false;
     }
 
-    static void Lose(Pointer pointer)
+    static void Cancel(Pointer pointer)
     {
         pointer.IsCancelled = true;
         if (pointer.IsDragging)
@@ -210,12 +213,12 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         bool hasMoved = position != mouse;
         mouse = position;
         if (awaitsMove && hasMoved)
-            (awaitsMove, rest) = (false, 0);
+            (awaitsMove, hoverTime) = (false, 0);
         var now = stack.PartAt(position);
         if (now == underMouse)
             return;
         underMouse = now;
-        (awaitsMove, rest) = hasMoved ? (false, 0) : (true, float.PositiveInfinity);
+        (awaitsMove, hoverTime) = hasMoved ? (false, 0) : (true, float.PositiveInfinity);
         stack.Find<TipScreen>()?.Hide();
         // A sign that only has a tip can lie on a button.
         while (now is { TakesPointer: false })
@@ -235,13 +238,13 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     void ShowTip()
     {
-        if (underMouse is not { Tip.IsEmpty: false } part || rest > tipDelay + tipTime)
+        if (underMouse is not { Tip.IsEmpty: false } part || hoverTime > tipDelay + tipTime)
             return;
-        bool isOpen = rest > tipDelay;
-        rest += Engine.current.time.unscaledDelta;
-        if (!isOpen && rest > tipDelay && pressed.Count == 0)
+        bool isOpen = hoverTime > tipDelay;
+        hoverTime += Engine.current.time.unscaledDelta;
+        if (!isOpen && hoverTime > tipDelay && pressed.Count == 0)
             OpenTip(part);
-        else if (rest > tipDelay + tipTime)
+        else if (hoverTime > tipDelay + tipTime)
             stack.Find<TipScreen>()?.Hide();
     }
 
@@ -249,7 +252,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     void OpenTip(Part part)
     {
         // A press often opens a larger view of the pressed part. Its tip has been read and would cover that view.
-        if (part == known || part.Tip.ToString() != knownTip)
+        if (part == lastTipPart || part.Tip.ToString() != lastTip)
             stack.Show<TipScreen>(tip => tip.OnParametersPass(part));
     }
 

@@ -46,7 +46,7 @@ sealed class LineArrangement(bool isColumn) : Arrangement
     }
 
     /// <summary>Goes through the children in order. Each can use the room that the ones before it have left.</summary>
-    ref struct Line(LineArrangement way, Part part, float2 room)
+    ref struct Line(LineArrangement arrangement, Part part, float2 room)
     {
         int index,
             count;
@@ -71,16 +71,16 @@ sealed class LineArrangement(bool isColumn) : Arrangement
             if (child == part)
                 return false;
             Used += count++ > 0 ? part.Gap : 0;
-            float share = way.ShareOf(child);
+            float share = arrangement.ShareOf(child);
             Shares += share;
-            if (share > 0 && float.IsFinite(way.Along(room)))
+            if (share > 0 && float.IsFinite(arrangement.Along(room)))
             {
-                Used += Size = way.Along(child.Margin.Size);
+                Used += Size = arrangement.Along(child.Margin.Size);
                 return true;
             }
-            var size = Outer(child, way.Pair(math.max(0, way.Along(room) - Used), way.Across(room)));
-            Used += Size = way.Along(size);
-            Across = math.max(Across, way.TakesAllAcross(child, room) ? 0 : way.Across(size));
+            var size = Outer(child, arrangement.Pair(math.max(0, arrangement.Along(room) - Used), arrangement.Across(room)));
+            Used += Size = arrangement.Along(size);
+            Across = math.max(Across, arrangement.TakesAllAcross(child, room) ? 0 : arrangement.Across(size));
             return true;
         }
     }

@@ -13,7 +13,7 @@ public sealed class Carousel : ScrollView
         : base(pages, ScrollAxes.Horizontal, hasBars: false)
     {
         this.pages = pages;
-        Scrolled += NotePage;
+        Scrolled += UpdatePage;
     }
 
     public int Count => pages.Children.Count;
@@ -35,7 +35,7 @@ public sealed class Carousel : ScrollView
     }
 
     // Even a short quick flick moves to the next page.
-    protected override float2 Rest(float2 position, float2 velocity)
+    protected override float2 GetRestPosition(float2 position, float2 velocity)
     {
         if (Size.x <= 0)
             return position;
@@ -44,7 +44,7 @@ public sealed class Carousel : ScrollView
         return new float2(math.clamp(rest, 0, Count - 1) * Size.x, 0);
     }
 
-    void NotePage()
+    void UpdatePage()
     {
         int now = Size.x > 0 ? (int)MathF.Round(Position.x / Size.x) : 0;
         if (now == page)

@@ -165,12 +165,12 @@ public class EndlessList<T> : ScrollView
         {
             bool isPooled = pool.TryPop(out var item);
             item ??= create();
-            item.HoldBack();
+            item.KeepHidden();
             if (!isPooled)
                 Add(item);
             live[index] = item;
             fill!(item, index);
-            item.JoinFilled(immediately: true);
+            item.ShowFilled(immediately: true);
             Place(item, index);
         }
 

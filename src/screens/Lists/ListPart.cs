@@ -52,7 +52,7 @@ public class ListPart<T>(Func<T> create) : Part
         // Pooled parts are the children after those in use.
         bool isPooled = items.Count < ChildList.Count;
         var item = isPooled ? (T)ChildList[items.Count] : create();
-        item.HoldBack();
+        item.KeepHidden();
         if (!isPooled)
             Add(item);
         items.Add(item);
@@ -62,7 +62,7 @@ public class ListPart<T>(Func<T> create) : Part
         }
         finally
         {
-            item.JoinFilled(immediately: isPooled);
+            item.ShowFilled(immediately: isPooled);
         }
     }
 }

@@ -3,7 +3,7 @@ namespace Hollin.Screens;
 partial class ScrollView : IEachFrame
 {
     const float friction = 4.5f,
-        slowest = 12,
+        minSpeed = 12,
         glide = 14;
 
     float2? goal;
@@ -15,19 +15,19 @@ partial class ScrollView : IEachFrame
     {
         if (goal is { } to)
         {
-            var way = to - Position;
-            bool isNear = way.lengthSquared < 1;
+            var offset = to - Position;
+            bool isNear = offset.lengthSquared < 1;
             if (isNear)
                 goal = null;
-            Settle(isNear ? to : Position + way * (1 - MathF.Exp(-glide * seconds)));
+            ApplyPosition(isNear ? to : Position + offset * (1 - MathF.Exp(-glide * seconds)));
             return;
         }
         if (Velocity == float2.zero || IsDragged)
             return;
         var before = Position;
-        Settle(Position + Velocity * seconds);
+        ApplyPosition(Position + Velocity * seconds);
         Velocity *= MathF.Exp(-friction * seconds);
-        if (Velocity.lengthSquared < slowest * slowest || Position == before)
+        if (Velocity.lengthSquared < minSpeed * minSpeed || Position == before)
             Velocity = float2.zero;
     }
 
@@ -37,9 +37,9 @@ partial class ScrollView : IEachFrame
         return false;
     }
 
-    protected internal override bool CanDrag(Pointer pointer, float2 way)
+    protected internal override bool CanDrag(Pointer pointer, float2 direction)
     {
-        bool isAcross = MathF.Abs(way.x) > MathF.Abs(way.y);
+        bool isAcross = MathF.Abs(direction.x) > MathF.Abs(direction.y);
         return pointer.Button == 0 && (isAcross ? axes.HasFlag(ScrollAxes.Horizontal) && Range.x > 0 : axes.HasFlag(ScrollAxes.Vertical) && Range.y > 0);
     }
 
@@ -48,14 +48,14 @@ partial class ScrollView : IEachFrame
         if (!IsDragged)
             SetDragged(true);
         goal = null;
-        Settle(Position - pointer.Delta);
+        ApplyPosition(Position - pointer.Delta);
     }
 
     protected internal override void OnDragEnd(Pointer pointer)
     {
         SetDragged(false);
         var velocity = new float2(axes.HasFlag(ScrollAxes.Horizontal) ? -pointer.Velocity.x : 0, axes.HasFlag(ScrollAxes.Vertical) ? -pointer.Velocity.y : 0);
-        var rest = Rest(Position, velocity);
+        var rest = GetRestPosition(Position, velocity);
         if (rest != Position)
             MoveTo(rest, smoothly: true);
         else
@@ -65,14 +65,14 @@ partial class ScrollView : IEachFrame
     protected internal override bool OnWheel(float2 steps)
     {
         // The wheel also scrolls a view that only moves sideways.
-        var way =
+        var direction =
             axes == ScrollAxes.Horizontal ? new float2(steps.x + steps.y, 0)
             : axes == ScrollAxes.Vertical ? new float2(0, steps.y)
             : steps;
-        var to = Within((goal ?? Position) - way * WheelStep);
+        var to = Within((goal ?? Position) - direction * WheelStep);
         if (to == (goal ?? Position))
             return false;
-        MoveTo(Rest(to, way * -WheelStep * 10), smoothly: true);
+        MoveTo(GetRestPosition(to, direction * -WheelStep * 10), smoothly: true);
         return true;
     }
 

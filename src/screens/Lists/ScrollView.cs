@@ -67,15 +67,15 @@ public partial class ScrollView : Part
         Velocity = float2.zero;
         goal = smoothly ? Within(position) : null;
         if (!smoothly)
-            Settle(position);
+            ApplyPosition(position);
     }
 
     /// <summary>Scrolls as little as possible to make the part visible.</summary>
     public void Reveal(Part part, bool smoothly = true)
     {
-        var place = part.ScreenBounds;
+        var area = part.ScreenBounds;
         var mine = ScreenBounds;
-        MoveTo(Position + new float2(Missing(place.x, place.xMax, mine.x, mine.xMax), Missing(place.y, place.yMax, mine.y, mine.yMax)), smoothly);
+        MoveTo(Position + new float2(GetMissingScroll(area.x, area.xMax, mine.x, mine.xMax), GetMissingScroll(area.y, area.yMax, mine.y, mine.yMax)), smoothly);
     }
 
     public void Stop()
@@ -85,7 +85,7 @@ public partial class ScrollView : Part
     }
 
     /// <summary>Where content that is released at this position comes to rest. Override it for views that stop at certain positions.</summary>
-    protected virtual float2 Rest(float2 position, float2 velocity) => position;
+    protected virtual float2 GetRestPosition(float2 position, float2 velocity) => position;
 
     protected override float2 MeasureContent(float2 room) => holder.Measure(Room(room));
 
@@ -101,20 +101,20 @@ public partial class ScrollView : Part
             )
         );
         ChildList[1].Arrange(Area);
-        Settle(Position);
+        ApplyPosition(Position);
     }
 
     float2 Room(float2 room) =>
         new(axes.HasFlag(ScrollAxes.Horizontal) ? float.PositiveInfinity : room.x, axes.HasFlag(ScrollAxes.Vertical) ? float.PositiveInfinity : room.y);
 
-    static float Missing(float from, float to, float left, float right) =>
+    static float GetMissingScroll(float from, float to, float left, float right) =>
         from < left ? from - left
         : to > right ? math.min(to - right, from - left)
         : 0;
 
     float2 Within(float2 position) => new(math.clamp(position.x, 0, Range.x), math.clamp(position.y, 0, Range.y));
 
-    void Settle(float2 position)
+    void ApplyPosition(float2 position)
     {
         position = Within(position);
         holder.Shift = -position;

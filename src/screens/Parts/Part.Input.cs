@@ -52,7 +52,7 @@ partial class Part
     protected internal virtual void OnPointerLost(Pointer pointer) { }
 
     /// <summary>Called when a pressed pointer starts to move. The innermost part that returns true is dragged.</summary>
-    protected internal virtual bool CanDrag(Pointer pointer, float2 way) => false;
+    protected internal virtual bool CanDrag(Pointer pointer, float2 direction) => false;
 
     protected internal virtual void OnDrag(Pointer pointer) { }
 

@@ -109,9 +109,9 @@ partial class Part
     public Rect Area => new(0, 0, Bounds.width, Bounds.height);
 
     /// <summary>Hidden parts take no room.</summary>
-    internal bool TakesRoom => !IsFloating && IsThere;
+    internal bool TakesRoom => !IsFloating && IsPresent;
 
-    bool IsThere => isWanted || State == PartState.Hiding;
+    bool IsPresent => isWanted || State == PartState.Hiding;
 
     public void InvalidateLayout()
     {
@@ -120,7 +120,7 @@ partial class Part
             part.needsArrange = true;
             part.isMeasured = part.isMeasuredBefore = false;
             if (part is Screen screen)
-                screen.Host?.NoteLayout();
+                screen.Host?.InvalidateLayout();
         }
     }
 
@@ -136,7 +136,7 @@ partial class Part
         var size =
             Width.Kind == LengthKind.Units && Height.Kind == LengthKind.Units
                 ? room
-                : Final(room, MeasureContent(new float2(math.max(0, room.x - Padding.Size.x), math.max(0, room.y - Padding.Size.y))) + Padding.Size);
+                : ResolveSize(room, MeasureContent(new float2(math.max(0, room.x - Padding.Size.x), math.max(0, room.y - Padding.Size.y))) + Padding.Size);
         size = new float2(math.clamp(size.x, MinWidth, math.max(MinWidth, MaxWidth)), math.clamp(size.y, MinHeight, math.max(MinHeight, MaxHeight)));
         (measuredBefore, isMeasuredBefore) = (measured, isMeasured);
         (measured, isMeasured) = ((available, size), true);
@@ -150,13 +150,13 @@ partial class Part
     protected virtual void ArrangeContent(Rect room) => Arrangement.Arrange(this, room);
 
     /// <summary>Sets position and size. Called by the parent, and by parts that place their children themselves.</summary>
-    public void Arrange(Rect place)
+    public void Arrange(Rect area)
     {
         // Rounded to whole pixels, so that edges and letters stay sharp.
         float pixels = Host?.PixelsPerUnit ?? 1f;
-        float x = Round(place.x, pixels),
-            y = Round(place.y, pixels);
-        var bounds = new Rect(x, y, Round(place.xMax, pixels) - x, Round(place.yMax, pixels) - y);
+        float x = Round(area.x, pixels),
+            y = Round(area.y, pixels);
+        var bounds = new Rect(x, y, Round(area.xMax, pixels) - x, Round(area.yMax, pixels) - y);
         bool resized = bounds.width != Bounds.width || bounds.height != Bounds.height;
         if (bounds != Bounds)
         {
@@ -173,7 +173,7 @@ partial class Part
         needsArrange = false;
         ArrangeContent(new Rect(Padding.Left, Padding.Top, math.max(0, bounds.width - Padding.Size.x), math.max(0, bounds.height - Padding.Size.y)));
         for (int i = 0; i < children.Count; i++)
-            if (children[i] is { IsFloating: true, IsThere: true } floating)
+            if (children[i] is { IsFloating: true, IsPresent: true } floating)
                 Arrangement.Place(floating, Area, Place.Center);
     }
 
@@ -187,9 +187,9 @@ partial class Part
             _ => math.min(available, max),
         };
 
-    float2 Final(float2 room, float2 content) => new(Final(Width, room.x, content.x), Final(Height, room.y, content.y));
+    float2 ResolveSize(float2 room, float2 content) => new(ResolveSize(Width, room.x, content.x), ResolveSize(Height, room.y, content.y));
 
-    static float Final(Length length, float room, float content) =>
+    static float ResolveSize(Length length, float room, float content) =>
         length.Kind == LengthKind.Units || (length.Kind == LengthKind.Share && float.IsFinite(room)) ? room : content;
 
     void SetLayout<T>(ref T field, T value)

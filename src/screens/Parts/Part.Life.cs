@@ -42,7 +42,7 @@ partial class Part
     public virtual void Show(bool immediately = false, Action? completed = null)
     {
         isWanted = true;
-        bool isAmongShown = !isHeldBack && Parent is { State: PartState.Showing or PartState.Shown };
+        bool isAmongShown = !isKeptHidden && Parent is { State: PartState.Showing or PartState.Shown };
         if (State == PartState.Hiding && isAmongShown)
             EndHide();
         if (State is PartState.Initialized or PartState.Hidden && isAmongShown)
@@ -117,7 +117,7 @@ partial class Part
             return;
         bool wasInitialized = State >= PartState.Initialized;
         State = PartState.DeInitializing;
-        Host?.NoteGone(this);
+        Host?.ReleasePart(this);
         if (wasInitialized)
             Raise(WindowEvent.OnDeInitialize);
         // Hooks may remove more children.
@@ -131,9 +131,9 @@ partial class Part
     }
 
     // Parts appear together with their parent, those with a transition in their own way.
-    void JoinShow(bool immediately)
+    void ShowWithParent(bool immediately)
     {
-        if (!isWanted || isHeldBack || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
+        if (!isWanted || isKeptHidden || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
             return;
         BeginShow(immediately);
         if (Transition != null && !immediately)
@@ -150,11 +150,11 @@ partial class Part
     {
         State = PartState.Showing;
         waitsForLayout = true;
-        Host?.NoteShown(this);
+        Host?.OnPartShown(this);
         InvalidateLayout();
         RepaintAll();
         for (int i = 0; i < children.Count; i++)
-            children[i].JoinShow(immediately);
+            children[i].ShowWithParent(immediately);
         Raise(WindowEvent.OnShowBegin);
     }
 
@@ -174,7 +174,7 @@ partial class Part
             return;
         State = PartState.Hiding;
         motion = null;
-        Host?.NoteHiding(this);
+        Host?.OnPartHiding(this);
         Raise(WindowEvent.OnHideBegin);
         Dispose(ownedWhileShown);
         for (int i = children.Count - 1; i >= 0; i--)

@@ -5,7 +5,7 @@ partial class Part
     // From 0 (hidden) to 1 (shown). If the direction changes halfway, the part continues from its current position.
     float presence = 1,
         presenceFrom;
-    int holds;
+    int pendingTasks;
 
     /// <summary>Advances the transition.</summary>
     /// <returns>False when it has ended.</returns>
@@ -33,7 +33,7 @@ partial class Part
         if (seconds > 0f && Host is { } stack)
         {
             presence = presenceFrom;
-            stack.NoteMoving(this);
+            stack.AddMoving(this);
             Recompose();
             return;
         }
@@ -43,12 +43,12 @@ partial class Part
     /// <summary>
     /// Delays the end of the current hide, for example that of the whole screen, until the task has ended. Call it in <see cref="LifeHooks.OnHideBegin"/>.
     /// </summary>
-    protected async void KeepUntil(Task task)
+    protected async void DelayHideUntil(Task task)
     {
         var leaving = this;
         while (leaving.Parent is { State: PartState.Hiding } outer)
             leaving = outer;
-        leaving.holds++;
+        leaving.pendingTasks++;
         try
         {
             await task;
@@ -57,7 +57,7 @@ partial class Part
         {
             Log.Exception(e);
         }
-        leaving.holds--;
+        leaving.pendingTasks--;
     }
 
     void EndMotionNow(Motion running)
@@ -68,9 +68,9 @@ partial class Part
 
     void EndMotion(Motion over)
     {
-        if (!over.IsShow && holds > 0)
+        if (!over.IsShow && pendingTasks > 0)
         {
-            Host?.NoteMoving(this);
+            Host?.AddMoving(this);
             return;
         }
         if (!over.IsShow)

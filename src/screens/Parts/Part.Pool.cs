@@ -2,20 +2,20 @@ namespace Hollin.Screens;
 
 partial class Part
 {
-    bool isHeldBack;
+    bool isKeptHidden;
 
     /// <summary>The part goes back to its list's pool and may be used for another item. Reset everything that belongs to the current one.</summary>
     protected virtual void OnReturnToPool() { }
 
-    /// <summary>Keeps the part hidden until <see cref="JoinFilled"/> is called.</summary>
-    internal void HoldBack() => isHeldBack = isWanted = true;
+    /// <summary>Keeps the part hidden until <see cref="ShowFilled"/> is called.</summary>
+    internal void KeepHidden() => isKeptHidden = isWanted = true;
 
     /// <summary>Shows the part now that it is filled.</summary>
-    internal void JoinFilled(bool immediately)
+    internal void ShowFilled(bool immediately)
     {
-        isHeldBack = false;
+        isKeptHidden = false;
         if (Parent is { IsOnScreen: true })
-            JoinShow(immediately);
+            ShowWithParent(immediately);
     }
 
     internal void ReturnToPool()

@@ -36,12 +36,12 @@ public partial class Part : LifeHooks
             throw new InvalidOperationException($"{child} has a place already. Remove it there first.");
         children.Insert(index, child);
         child.Parent = this;
-        NoteOrder();
+        InvalidateDrawOrder();
         InvalidateLayout();
         if (State >= PartState.Initialized && State < PartState.DeInitializing)
             child.Initialize();
         if (IsOnScreen)
-            child.JoinShow(immediately: false);
+            child.ShowWithParent(immediately: false);
     }
 
     /// <summary>Removes the part and ends its life; it can't be used again.</summary>
@@ -53,7 +53,7 @@ public partial class Part : LifeHooks
         if (!children.Remove(child))
             return;
         child.Parent = null;
-        NoteOrder();
+        InvalidateDrawOrder();
         InvalidateLayout();
     }
 
@@ -72,7 +72,7 @@ public partial class Part : LifeHooks
             if (field == value)
                 return;
             field = value;
-            Parent?.NoteOrder();
+            Parent?.InvalidateDrawOrder();
             RepaintAll();
         }
     }
@@ -85,7 +85,7 @@ public partial class Part : LifeHooks
             return;
         children.RemoveAt(from);
         children.Insert(index, child);
-        NoteOrder();
+        InvalidateDrawOrder();
         InvalidateLayout();
         child.RepaintAll();
     }
@@ -118,7 +118,7 @@ public partial class Part : LifeHooks
     /// <summary>The children from the lowest to the topmost.</summary>
     internal List<Part> DrawList => drawn ??= children.TrueForAll(static c => c.DrawOrder == 0) ? children : [.. children.OrderBy(static c => c.DrawOrder)];
 
-    void NoteOrder() => drawn = null;
+    void InvalidateDrawOrder() => drawn = null;
 
     public override string ToString() => GetType().Name;
 }

@@ -17,7 +17,7 @@ public sealed class RedrawModule(Action redraw) : PartModule, IEachFrameLate
     public void Request() => isDue = true;
 
     /// <summary>Updates the part immediately.</summary>
-    public void Now()
+    public void RedrawNow()
     {
         isDue = false;
         redraw();
@@ -26,7 +26,7 @@ public sealed class RedrawModule(Action redraw) : PartModule, IEachFrameLate
     public void OnLateFrame(float seconds)
     {
         if (isDue)
-            Now();
+            RedrawNow();
     }
 
     // The part already follows its values by now, so the first frame shows them.

@@ -46,7 +46,7 @@ public abstract class Screen : Part
     protected internal virtual bool OnBack()
     {
         // The topmost part is left first, unless it is already closing.
-        if (FindAll<IWayBack>().LastOrDefault(static way => way is Part { State: PartState.Showing or PartState.Shown }) is not { } way)
+        if (FindAll<IHasBackButton>().LastOrDefault(static way => way is Part { State: PartState.Showing or PartState.Shown }) is not { } way)
             return false;
         way.GoBack();
         return true;
@@ -92,7 +92,7 @@ public abstract class Screen : Part
         if (immediately || Transition == null)
             stack.Layout();
         if (State == PartState.Showing)
-            StartMotion(show: true, immediately, TellShown);
+            StartMotion(show: true, immediately, RaiseShown);
     }
 
     public override void Show(bool immediately = false, Action? completed = null)
@@ -103,7 +103,7 @@ public abstract class Screen : Part
         WhenShown(completed);
     }
 
-    void TellShown()
+    void RaiseShown()
     {
         var run = shown;
         shown = null;
@@ -115,12 +115,12 @@ public abstract class Screen : Part
     {
         if (State < PartState.Showing)
         {
-            stack?.Abandon(this);
+            stack?.RemoveUnshown(this);
             completed?.Invoke();
             return;
         }
         if (State is PartState.Showing or PartState.Shown)
-            stack?.NoteClosing(this);
+            stack?.OnScreenClosing(this);
         base.Hide(immediately, completed);
     }
 

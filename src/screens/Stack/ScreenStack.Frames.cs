@@ -34,7 +34,7 @@ partial class ScreenStack
     /// <summary>Updates sizes and positions now instead of at the end of the frame.</summary>
     public void Layout()
     {
-        FollowWindow();
+        UpdateWindowSize();
         // Parts can change sizes again when they learn their own. A few rounds are enough for a reasonable layout.
         for (int round = 0; round < 5 && (needsLayout || awaitsLayout); round++)
         {
@@ -52,14 +52,14 @@ partial class ScreenStack
 
     void StartFrames()
     {
-        FollowWindow();
+        UpdateWindowSize();
         hooks.Add(engine.frame.On(FramePhase.Input, HandleInput));
         hooks.Add(engine.frame.On(FramePhase.Update, Update));
         hooks.Add(engine.frame.On(FramePhase.LateUpdate, LateUpdate));
         hooks.Add(engine.frame.On(FramePhase.Draw, FinishPicture));
-        hooks.Add(engine.texts.selected.Subscribe(_ => FollowLanguage()));
+        hooks.Add(engine.texts.selected.Subscribe(_ => UpdateLanguage()));
         engine.drawing.Overlay += compositor.Draw;
-        engine.input.uiHit = pixels => IsTaken(pixels / PixelsPerUnit);
+        engine.input.uiHit = pixels => TakesInputAt(pixels / PixelsPerUnit);
     }
 
     void HandleInput()
@@ -98,7 +98,7 @@ partial class ScreenStack
         compositor.Compose(open, PixelsPerUnit, windowSize);
     }
 
-    void FollowWindow()
+    void UpdateWindowSize()
     {
         if (engine.gpu.screenSize == windowSize)
             return;
@@ -109,35 +109,35 @@ partial class ScreenStack
         foreach (var screen in open)
         foreach (var part in screen.Walk())
         {
-            (part as Label)?.Renew();
+            (part as Label)?.InvalidateText();
             part.InvalidateLayout();
             part.Repaint();
         }
-        NoteLayout();
-        NotePicture();
+        InvalidateLayout();
+        InvalidatePicture();
     }
 
-    void FollowLanguage()
+    void UpdateLanguage()
     {
         foreach (var screen in open)
         {
             foreach (var label in screen.FindAll<Label>())
-                label.Renew();
+                label.InvalidateText();
             screen.RepaintAll();
         }
     }
 
-    internal void NoteLayout() => needsLayout = needsPicture = true;
+    internal void InvalidateLayout() => needsLayout = needsPicture = true;
 
-    internal void NotePicture() => needsPicture = true;
+    internal void InvalidatePicture() => needsPicture = true;
 
-    internal void NoteMoving(Part part)
+    internal void AddMoving(Part part)
     {
         if (!moving.Contains(part))
             moving.Add(part);
     }
 
-    internal void NoteLook(Control control)
+    internal void AddChangingLook(Control control)
     {
         if (!changingLooks.Contains(control))
             changingLooks.Add(control);
@@ -145,7 +145,7 @@ partial class ScreenStack
 
     internal StampSheet Stamps { get; }
 
-    internal void NoteShown(Part part)
+    internal void OnPartShown(Part part)
     {
         awaitsLayout = true;
         steps.Add(part);
@@ -157,9 +157,9 @@ partial class ScreenStack
         }
     }
 
-    internal void NoteHiding(Part part)
+    internal void OnPartHiding(Part part)
     {
-        NoteGone(part);
+        ReleasePart(part);
         steps.Remove(part);
         lateSteps.Remove(part);
         foreach (var module in part.ModuleList)

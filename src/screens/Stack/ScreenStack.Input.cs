@@ -61,7 +61,7 @@ partial class ScreenStack
     // Screens over the locked part, such as an error message, have to be answered first.
     public bool MayUse(Part part) =>
         locks.Count == 0
-        || part is Control { IsWayOut: true }
+        || part is Control { IgnoresLocks: true }
         || part.IsIn(locks[^1].part)
         || (
             part.Screen is { TakesFocus: true, LetsPointerThrough: false } over
@@ -106,7 +106,7 @@ partial class ScreenStack
     }
 
     /// <summary>The part can't be used any more, so it loses selection and locks.</summary>
-    internal void NoteGone(Part part)
+    internal void ReleasePart(Part part)
     {
         if (part == Selected)
         {
@@ -147,7 +147,7 @@ partial class ScreenStack
     }
 
     /// <summary>Input at this point goes to the interface instead of the battle.</summary>
-    public bool IsTaken(float2 point)
+    public bool TakesInputAt(float2 point)
     {
         if (locks.Count > 0)
             return true;
@@ -178,9 +178,9 @@ partial class ScreenStack
             PointerUp?.Invoke(position);
     }
 
-    internal void NoteUsed(Control control) => Used?.Invoke(control);
+    internal void RaiseUsed(Control control) => Used?.Invoke(control);
 
-    internal void NoteHovered(Control control) => Hovered?.Invoke(control);
+    internal void RaiseHovered(Control control) => Hovered?.Invoke(control);
 
     /// <summary>Ends a lock that waited for the part, because the player uses it.</summary>
     /// <returns>The lock's callback, to run after the part's own action.</returns>

@@ -58,6 +58,6 @@ partial class ScreenStack
         batch.Begin(QuadBatch.Pixels(windowSize), DrawState.overlay);
         compositor.Draw(batch);
         batch.End();
-        NotePicture();
+        InvalidatePicture();
     }
 }

@@ -120,7 +120,7 @@ public sealed partial class ScreenStack : IDisposable
     }
 
     /// <summary>Whether a type with this name is registered.</summary>
-    public bool Knows(string kind) => kinds.ContainsKey(kind);
+    public bool IsRegistered(string kind) => kinds.ContainsKey(kind);
 
     /// <summary>Opens the first linkable type whose name starts with the given text, ignoring case. Used for links from outside.</summary>
     /// <returns>False if there is none.</returns>
@@ -143,7 +143,7 @@ public sealed partial class ScreenStack : IDisposable
         if (!open.Remove(screen))
             return;
         Insert(screen);
-        NotePicture();
+        InvalidatePicture();
         UpdateFocus();
     }
 
@@ -176,7 +176,7 @@ public sealed partial class ScreenStack : IDisposable
 
     void Show(Screen screen, Action? init, bool immediately, Action? completed)
     {
-        FollowWindow();
+        UpdateWindowSize();
         screen.Attach(this);
         screen.WhenShown(completed);
         Insert(screen);
@@ -230,7 +230,7 @@ public sealed partial class ScreenStack : IDisposable
     {
         Log.Error($"{screen.Name} cannot be opened.");
         Log.Exception(e);
-        Abandon(screen);
+        RemoveUnshown(screen);
     }
 
     void Insert(Screen screen)
@@ -240,7 +240,7 @@ public sealed partial class ScreenStack : IDisposable
     }
 
     /// <summary>Removes a screen that hasn't been shown yet.</summary>
-    internal void Abandon(Screen screen)
+    internal void RemoveUnshown(Screen screen)
     {
         if (!open.Remove(screen))
             return;
@@ -249,12 +249,12 @@ public sealed partial class ScreenStack : IDisposable
         screen.End();
     }
 
-    internal void NoteClosing(Screen screen) => UpdateFocus(leaving: screen);
+    internal void OnScreenClosing(Screen screen) => UpdateFocus(leaving: screen);
 
     internal void Forget(Screen screen)
     {
         open.Remove(screen);
-        NotePicture();
+        InvalidatePicture();
         UpdateFocus();
     }
 

@@ -9,7 +9,7 @@ namespace Hollin.Screens.Testing;
 public sealed class LayoutCheck
 {
     /// <summary>Capitals of this size are 7 pixels high.</summary>
-    const float smallestPixels = 10.5f;
+    const float minLetterPixels = 10.5f;
 
     // Lines have free space above and below their letters, and controls have round corners.
     const float slack = 3;
@@ -50,8 +50,8 @@ public sealed class LayoutCheck
         if (!part.IsOnScreen || part.State == PartState.Hiding || part.FullOpacity < 0.05f)
             return;
         if (part is Label { Shown.Length: > 0 } label)
-            Look(label, window);
-        else if (part is Control && !IsGround(part))
+            CheckLabel(label, window);
+        else if (part is Control && !IsBackground(part))
             Add(part, part.ScreenBounds, window);
         if (part.ClipsChildren)
             window = window.Intersect(part.ScreenBounds);
@@ -60,35 +60,35 @@ public sealed class LayoutCheck
                 Collect(child, window);
     }
 
-    void Look(Label label, Rect window)
+    void CheckLabel(Label label, Rect window)
     {
         var (block, at) = label.Painting;
         // Without the free space above the capitals and below the line.
         var letters = new Rect(at.x, at.y + block.LetterSize * 0.2f, block.Size.x, block.Size.y - block.LetterSize * 0.4f);
         var (from, to) = (label.ToScreen(letters.position), label.ToScreen(letters.position + letters.size));
-        var place = new Rect(from.x, from.y, to.x - from.x, to.y - from.y);
-        if (!Add(label, place, window))
+        var area = new Rect(from.x, from.y, to.x - from.x, to.y - from.y);
+        if (!Add(label, area, window))
             return;
         if (block.IsCut)
-            Tell(label, "is cut");
-        float pixels = block.LetterSize * place.height / math.max(1, letters.height) * stack.PixelsPerUnit;
-        if (pixels < smallestPixels)
-            Tell(label, string.Create(CultureInfo.InvariantCulture, $"is {pixels:0.0} pixels small"));
+            AddFault(label, "is cut");
+        float pixels = block.LetterSize * area.height / math.max(1, letters.height) * stack.PixelsPerUnit;
+        if (pixels < minLetterPixels)
+            AddFault(label, string.Create(CultureInfo.InvariantCulture, $"is {pixels:0.0} pixels small"));
     }
 
     /// <returns>False if the part is invisible, for example scrolled out of view.</returns>
-    bool Add(Part part, Rect place, Rect window)
+    bool Add(Part part, Rect area, Rect window)
     {
-        var seen = place.Intersect(window);
+        var seen = area.Intersect(window);
         if (seen.width <= 0 || seen.height <= 0)
         {
             if (!IsScrolled(part))
-                Tell(part, $"is not seen: {place}");
+                AddFault(part, $"is not seen: {area}");
             return false;
         }
-        if ((seen.width < place.width - slack || seen.height < place.height - slack) && !IsScrolled(part))
-            Tell(part, $"is cut by an edge: {place}, seen {seen}");
-        items.Add(new Item(part, place, seen));
+        if ((seen.width < area.width - slack || seen.height < area.height - slack) && !IsScrolled(part))
+            AddFault(part, $"is cut by an edge: {area}, seen {seen}");
+        items.Add(new Item(part, area, seen));
         return true;
     }
 
@@ -100,11 +100,11 @@ public sealed class LayoutCheck
         // A control's own text belongs to it.
         if (below.Part.Parent is { } owner && over.Part.IsIn(owner) && owner is Control)
             return;
-        Tell(over.Part, $"lies over {Name(below.Part)}: {common}");
+        AddFault(over.Part, $"lies over {Name(below.Part)}: {common}");
     }
 
     // A background that takes presses, for example to close a popup.
-    bool IsGround(Part part) => part.Size.x * part.Size.y > stack.CanvasSize.x * stack.CanvasSize.y / 2;
+    bool IsBackground(Part part) => part.Size.x * part.Size.y > stack.CanvasSize.x * stack.CanvasSize.y / 2;
 
     static bool IsScrolled(Part part)
     {
@@ -114,7 +114,7 @@ public sealed class LayoutCheck
         return false;
     }
 
-    void Tell(Part part, string fault) => faults.Add($"{Name(part)} {fault}");
+    void AddFault(Part part, string fault) => faults.Add($"{Name(part)} {fault}");
 
     static string Name(Part part) => $"{part} in {part.Parent?.GetType().Name} of {part.Screen?.Name}";
 }

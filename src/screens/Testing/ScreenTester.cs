@@ -51,11 +51,11 @@ public sealed class ScreenTester : IDisposable
     }
 
     /// <summary>Runs frames until the condition is true. Fails after ten seconds of game time.</summary>
-    public void RunUntil(Func<bool> isSo, string what = "The expected state")
+    public void RunUntil(Func<bool> condition, string what = "The expected state")
     {
         for (int i = 0; i < 600; i++)
         {
-            if (isSo())
+            if (condition())
                 return;
             Frame();
         }

@@ -39,7 +39,7 @@ partial class Theme
                 float r = math.min(radius, area.height / 2);
                 if (hasShadow)
                     p.Shadow(area.Offset(new float2(0, Step)), r, Shade.WithAlpha(0.45f), 18);
-                p.Fill(area, Brush.Down(area, PanelTop.WithAlpha(opacity), PanelFoot.WithAlpha(opacity)), r);
+                p.Fill(area, Brush.Down(area, PanelTop.WithAlpha(opacity), PanelBottom.WithAlpha(opacity)), r);
                 p.Outline(area, Color.Hex("06121A").WithAlpha(0.9f), 2.5f, r);
                 var inner = area.Inflate(-2.2f);
                 var fade = new Rect(inner.x, inner.y, inner.width, math.min(inner.height, 75));

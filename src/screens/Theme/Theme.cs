@@ -15,7 +15,7 @@ public static partial class Theme
         Mint = Color.Hex("7DF5C8"),
         Warning = Color.Hex("FF6B57");
     public static readonly Color PanelTop = Color.Hex("1B4250"),
-        PanelFoot = Color.Hex("0F2430"),
+        PanelBottom = Color.Hex("0F2430"),
         Shade = Color.Hex("030A10"),
         Light = Color.Hex("9FEFE2");
     public static readonly Color OwnHealth = Color.Hex("74E38B"),

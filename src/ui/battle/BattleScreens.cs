@@ -62,7 +62,7 @@ public sealed class BattleScreens : IBattleScreens
         var (config, mode) = (BattleConfig.instance, battle.parameters.gameMode);
         bool isMatch = battle.parameters.type == BattleType.Matchmaking;
         string kind = isMatch ? config.preBattleScreen : config.matchmakingScreen;
-        if (!ScreenStack.current.Knows(kind))
+        if (!ScreenStack.current.IsRegistered(kind))
             return null;
         var screen = ScreenStack.current.Open(
             kind,

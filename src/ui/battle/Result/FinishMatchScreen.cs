@@ -61,7 +61,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
         if (Worlds.currentWorld.GetModule<NetworkModule>() is { } network)
             OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnResponse));
         Worlds.currentWorld.GetModule<ReplaysModule>()?.SaveReplay().Forget();
-        redraw.Now();
+        redraw.RedrawNow();
         PlayEnd();
         ShowAfterFall().Forget();
         ShowCheckNote().Forget();

@@ -7,7 +7,7 @@ using Card = Orrery.Meta.Card;
 namespace Orrery.UI;
 
 /// <summary>A popup with a pressed card and its actions. A press outside closes it.</summary>
-public sealed class ModalCardComponent : Part, IWayBack
+public sealed class ModalCardComponent : Part, IHasBackButton
 {
     const float cardWidth = 262,
         fromEdge = 12;

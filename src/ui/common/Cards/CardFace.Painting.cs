@@ -121,7 +121,7 @@ partial class CardFace
         PaintShadow(painter);
         painter.Fill(card.Inflate(2), Color.Hex("07121A"), 15);
         painter.Fill(card, Brush.Down(card, Theme.Lighter(Tone, 0.2f), Theme.Darker(Tone, 0.4f)), 13);
-        painter.Fill(inner, Brush.Down(inner, Theme.PanelTop, Theme.PanelFoot), 9.5f);
+        painter.Fill(inner, Brush.Down(inner, Theme.PanelTop, Theme.PanelBottom), 9.5f);
         painter.Icon("Waves", new Rect(card.center.x - 34, card.center.y - 34, 68, 68), Theme.Light.WithAlpha(0.35f));
     }
 

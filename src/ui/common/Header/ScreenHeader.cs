@@ -11,7 +11,7 @@ namespace Orrery.UI;
 /// The top of a screen: back button, title, and the player's currencies, which are kept up to date. Put it into the screen's
 /// layout; the static methods find it there.
 /// </summary>
-public sealed partial class ScreenHeader : Part, IWayBack
+public sealed partial class ScreenHeader : Part, IHasBackButton
 {
     readonly HeaderConfig headerConfig;
     bool hideGold,

@@ -47,7 +47,7 @@ public class DisableButtonModule : ButtonModule
 
     public void SetDisableHintArguments(params object?[] arguments) => args = arguments;
 
-    public virtual void UpdateImages() => Part.LooksOff = isDisabled;
+    public virtual void UpdateImages() => Part.LooksDisabled = isDisabled;
 
     protected override void OnInit()
     {

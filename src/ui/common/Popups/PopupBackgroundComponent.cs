@@ -4,7 +4,7 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>The top of a popup: its title and the close button.</summary>
-public sealed class PopupBackgroundComponent : Part, IWayBack
+public sealed class PopupBackgroundComponent : Part, IHasBackButton
 {
     readonly Label title = new(style: Theme.Title)
     {

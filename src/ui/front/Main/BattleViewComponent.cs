@@ -106,7 +106,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     {
         Engine.current.drawing.backgroundScale = null;
         var gone = new TaskCompletionSource();
-        KeepUntil(gone.Task);
+        DelayHideUntil(gone.Task);
         ReleaseBattle(() =>
         {
             isLoaded = isLoading = false;

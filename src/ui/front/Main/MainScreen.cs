@@ -143,7 +143,7 @@ public sealed partial class MainScreen : Screen
     // Hidden if the screen isn't registered.
     void OpenOnPress(Button button, string screen)
     {
-        button.IsShown = ScreenStack.current.Knows(screen);
+        button.IsShown = ScreenStack.current.IsRegistered(screen);
         button.Pressed = () => ShowWindowIfNotBlocked(() => ScreenStack.current.Open(screen));
     }
 
@@ -152,7 +152,9 @@ public sealed partial class MainScreen : Screen
     {
         var quests = Metagame.quests;
         bool hasFinishedFirstSteps = quests.newbiesBoard.score >= ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard();
-        return hasFinishedFirstSteps && quests.bountyBoard.GetCurrentSeason() != null && ScreenStack.current.Knows(bountyBoard) ? bountyBoard : newbiesBoard;
+        return hasFinishedFirstSteps && quests.bountyBoard.GetCurrentSeason() != null && ScreenStack.current.IsRegistered(bountyBoard)
+            ? bountyBoard
+            : newbiesBoard;
     }
 
     void HideDisabledFeatures()

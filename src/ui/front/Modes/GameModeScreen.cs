@@ -36,7 +36,7 @@ public sealed class GameModeScreen : Screen
                     new Button(Texts.ReplaysTitle, "History") { Pressed = static () => ScreenStack.current.Show<ReplayScreen>() },
                     new Button(Texts.WorkshopTitle, "Terrain")
                     {
-                        IsShown = ScreenStack.current.Knows(workshop),
+                        IsShown = ScreenStack.current.IsRegistered(workshop),
                         Pressed = static () => ScreenStack.current.Open(workshop),
                     },
                 ],

@@ -31,7 +31,7 @@ public sealed class RewardComponent : Button
             var style = ButtonStyle.Confirm;
             p.Fill(area, style.Lip, 12);
             var face = new Rect(area.x, area.y, area.width, area.height - 5);
-            p.Fill(face, Brush.Down(face, style.Top, style.Foot), 12);
+            p.Fill(face, Brush.Down(face, style.Top, style.Bottom), 12);
         }
     );
 
