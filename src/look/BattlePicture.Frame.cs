@@ -6,7 +6,7 @@ public sealed partial class BattlePicture
     static readonly float3[] clouds = [new(-70, -10, 46), new(-8, 34, 40), new(42, 6, 44), new(-14, -34, 36)];
 
     // The ground is repainted sharply once the camera has stood still for so long.
-    const float secondsToRest = 0.25f;
+    const float sharpRepaintDelay = 0.25f;
 
     const int lastStep = 7;
 
@@ -39,7 +39,7 @@ public sealed partial class BattlePicture
             rope.DarkenInCrowd(crowd);
         }
         effects.Advance(time.delta);
-        figures.Gather();
+        figures.UploadVisible();
         if (painter != null)
             PrepareGround(painter, time.unscaledDelta);
         AddLamps();
@@ -50,9 +50,9 @@ public sealed partial class BattlePicture
         effects.Show();
         bool isReused = CanReusePicture(camera);
         clock.Lap("preparation");
-        DrawWell();
+        DrawLightBuffer();
         if (painter != null)
-            groundPass.Prepare(painter, Sea(), well!.color, isReused ? camera.changes : null);
+            groundPass.Prepare(painter, GetFogOfWar(), lightBuffer!.color, isReused ? camera.changes : null);
         if (isReused)
         {
             figures.SkipUnchanged(camera.changes);
@@ -65,10 +65,10 @@ public sealed partial class BattlePicture
     {
         secondsAtRest = frame.view == lastView ? secondsAtRest + seconds : 0f;
         lastView = frame.view;
-        painter.Prepare(frame.view, frame.pixels, isMoving: secondsAtRest < secondsToRest);
-        Sea().Advance(Engine.current.time.delta);
-        meadow.Advance(figures.all, Sea(), Engine.current.time.delta);
-        groundPass.Begin(Sea());
+        painter.Prepare(frame.view, frame.pixels, isMoving: secondsAtRest < sharpRepaintDelay);
+        GetFogOfWar().Advance(Engine.current.time.delta);
+        meadow.Advance(figures.all, GetFogOfWar(), Engine.current.time.delta);
+        groundPass.Begin(GetFogOfWar());
         foreach (var batch in figures.all)
             if (!batch.model.isScenery)
                 groundPass.AddShadows(batch);
@@ -79,7 +79,7 @@ public sealed partial class BattlePicture
     {
         if (painter == null || !camera.keepsPicture)
             return false;
-        camera.drawsOnKept = camera.hasKeptPicture && secondsAtRest >= secondsToRest && HasReached(lastStep + 1);
+        camera.drawsOnKept = camera.hasKeptPicture && secondsAtRest >= sharpRepaintDelay && HasReached(lastStep + 1);
         figures.CoverGround(groundPass);
         meadow.CoverGround(groundPass);
         sprites.CoverGround(groundPass);
@@ -105,9 +105,15 @@ public sealed partial class BattlePicture
             return;
         clock.Start(isNewFrame: false);
         if (painter != null)
-            groundPass.Draw(painter, Sea(), well!.color, camera.target ?? Engine.current.drawing.sceneTarget, camera.drawsOnKept ? camera.changes : null);
+            groundPass.Draw(
+                painter,
+                GetFogOfWar(),
+                lightBuffer!.color,
+                camera.target ?? Engine.current.drawing.sceneTarget,
+                camera.drawsOnKept ? camera.changes : null
+            );
         if (HasReached(4))
-            meadow.Draw(well!.color);
+            meadow.Draw(lightBuffer!.color);
         clock.Lap("ground");
         if (HasReached(4))
         {
@@ -116,10 +122,10 @@ public sealed partial class BattlePicture
         }
         clock.Lap("effects on the ground");
         if (hasInkLines && HasReached(5))
-            figures.DrawInk(well!.color);
+            figures.DrawInk(lightBuffer!.color);
         clock.Lap("ink");
         if (HasReached(6))
-            figures.DrawPicture(well!.color);
+            figures.DrawPicture(lightBuffer!.color);
         clock.Lap("figures");
         if (HasReached(lastStep))
         {
@@ -132,15 +138,15 @@ public sealed partial class BattlePicture
     }
 
     /// <summary>Draws shadows and lamps at half the resolution. Figures and ground read their light from here.</summary>
-    void DrawWell()
+    void DrawLightBuffer()
     {
         var size = new int2((frame.pixels.x + 1) / 2, (frame.pixels.y + 1) / 2);
-        if (well?.size != size)
+        if (lightBuffer?.size != size)
         {
-            well?.Dispose();
-            well = new RenderTarget(size.x, size.y, withDepth: false, name: "light well");
+            lightBuffer?.Dispose();
+            lightBuffer = new RenderTarget(size.x, size.y, withDepth: false, name: "light well");
         }
-        Engine.current.gpu.SetTarget(well);
+        Engine.current.gpu.SetTarget(lightBuffer);
         Engine.current.gpu.Clear(Color.clear);
         if (HasReached(2))
             figures.DrawShadows();
@@ -165,11 +171,11 @@ public sealed partial class BattlePicture
 
     void AddLamp(Figure figure, Modelling.ModelLight light)
     {
-        var place = figure.position + new float3(light.at.x, 0, light.at.z) * figure.scale;
-        if (!frame.view.Sees(place, light.radius))
+        var position = figure.position + new float3(light.at.x, 0, light.at.z) * figure.scale;
+        if (!frame.view.Sees(position, light.radius))
             return;
         var color = light.color ?? Color.Lerp(sprites.SideColor(figure.side), frame.config.lamp, 0.2f);
-        sprites.AddLight(light.halo > 0f ? figure.position : place, light.radius * figure.scale, color, light.strength * frame.lamps * figure.growth, 0f);
+        sprites.AddLight(light.halo > 0f ? figure.position : position, light.radius * figure.scale, color, light.strength * frame.lamps * figure.growth, 0f);
         if (light.halo > 0f && frame.light.night > 0.05f)
             sprites.Air(
                 SpriteShape.Disc,
@@ -210,7 +216,7 @@ public sealed partial class BattlePicture
     }
 
     // Without fog of war the sea begins around the map.
-    FogOfWar Sea()
+    FogOfWar GetFogOfWar()
     {
         if (fog != null)
             return fog;
@@ -222,13 +228,13 @@ public sealed partial class BattlePicture
             int width = (int)(area.width / node),
                 height = (int)(area.height / node);
             openSea = new FogOfWar(width, height, area);
-            openSea.Show(Beach(width, height, node, beach), atOnce: true);
+            openSea.Show(MakeDryLand(width, height, node, beach), atOnce: true);
         }
         return openSea;
     }
 
     // Dry land around the map, in bays and spits.
-    static byte[] Beach(int width, int height, float node, float beach)
+    static byte[] MakeDryLand(int width, int height, float node, float beach)
     {
         var nodes = new byte[width * height];
         for (int i = 0; i < nodes.Length; i++)

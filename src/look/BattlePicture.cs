@@ -31,7 +31,7 @@ public sealed partial class BattlePicture : IDisposable
     readonly Action<float3, float> coverBall;
     readonly List<ZoneRope> ropes = [];
     readonly List<Mist> mists = [];
-    RenderTarget? well;
+    RenderTarget? lightBuffer;
     GroundPainter? painter;
     FogOfWar? fogOfWar;
     uint figureCount;
@@ -218,7 +218,7 @@ public sealed partial class BattlePicture : IDisposable
         painter = null;
         fogOfWar?.Dispose();
         openSea?.Dispose();
-        well?.Dispose();
+        lightBuffer?.Dispose();
         web.Dispose();
         isDisposed = true;
     }

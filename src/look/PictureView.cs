@@ -31,21 +31,21 @@ readonly record struct PictureView(float3 up, float3 forward, float2 centre, flo
     public Rect ground => new(centre.x - half.x, (centre.y - half.y) / groundSlope, half.x * 2f, half.y * 2f / groundSlope);
 
     /// <summary>The ground hidden by a thing that extends this far from a point, in the picture's plane.</summary>
-    /// <param name="least">To the left, and down.</param>
-    /// <param name="most">To the right, and up.</param>
-    public Rect GroundBehind(float3 point, float2 least, float2 most)
+    /// <param name="min">To the left, and down.</param>
+    /// <param name="max">To the right, and up.</param>
+    public Rect GroundBehind(float3 point, float2 min, float2 max)
     {
         var at = PlaneOf(point);
-        return Rect.FromEdges(at.x - least.x, (at.y - least.y) / groundSlope, at.x + most.x, (at.y + most.y) / groundSlope);
+        return Rect.FromEdges(at.x - min.x, (at.y - min.y) / groundSlope, at.x + max.x, (at.y + max.y) / groundSlope);
     }
 
     /// <summary>Where a piece of ground lies in a picture of this size, from its upper left corner.</summary>
-    public Rect PixelsOf(Rect place, int2 size)
+    public Rect PixelsOf(Rect area, int2 size)
     {
         var scale = new float2(size.x, size.y) / (half * 2f);
-        float left = (place.x - centre.x + half.x) * scale.x,
-            top = (centre.y + half.y - place.yMax * groundSlope) * scale.y;
-        return new Rect(left, top, place.width * scale.x, place.height * groundSlope * scale.y);
+        float left = (area.x - centre.x + half.x) * scale.x,
+            top = (centre.y + half.y - area.yMax * groundSlope) * scale.y;
+        return new Rect(left, top, area.width * scale.x, area.height * groundSlope * scale.y);
     }
 
     /// <summary>Where a point lies in the picture's own plane, in units.</summary>

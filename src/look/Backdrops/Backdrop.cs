@@ -30,8 +30,8 @@ public sealed class Backdrop : IDisposable
         var plan = await Task.Run(() =>
         {
             foreach (var building in asset.buildings)
-            foreach (var place in building.places)
-                _ = asset.ModelOf(building, place).mesh;
+            foreach (var position in building.places)
+                _ = asset.ModelOf(building, position).mesh;
             foreach (var crowd in asset.fighters)
                 _ = crowd.model!.mesh;
             return new GroundPlan(config, asset.CreateGround());

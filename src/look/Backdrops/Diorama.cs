@@ -15,7 +15,7 @@ public sealed class Diorama
     public Diorama(BattlePicture picture, DioramaAsset asset, GroundPlan plan)
     {
         this.picture = picture;
-        buildings = asset.buildings.SelectMany(crowd => Add(crowd, place => asset.ModelOf(crowd, place))).ToArray();
+        buildings = asset.buildings.SelectMany(crowd => Add(crowd, position => asset.ModelOf(crowd, position))).ToArray();
         fighters = asset.fighters.SelectMany(crowd => Add(crowd, _ => crowd.model!)).ToArray();
         picture.ShowGround(plan);
         foreach (var zone in asset.zones)
@@ -32,14 +32,14 @@ public sealed class Diorama
     Figure[] Add(DioramaAsset.Crowd crowd, Func<float2, ModelAsset> modelAt) =>
         Array.ConvertAll(
             crowd.places,
-            place =>
+            position =>
             {
-                var figure = picture.Add(modelAt(place));
-                (figure.position, figure.yaw, figure.side) = (new float3(place.x, 0, place.y), crowd.yaw * math.degToRad, crowd.side);
+                var figure = picture.Add(modelAt(position));
+                (figure.position, figure.yaw, figure.side) = (new float3(position.x, 0, position.y), crowd.yaw * math.degToRad, crowd.side);
                 (figure.fog, figure.isSelected, figure.walk) = (crowd.fog, crowd.isSelected, crowd.isWalking ? 1f : 0f);
                 figure.attack = crowd.isFighting ? 0.2f + figure.seed * 0.5f : 0f;
                 if (crowd.sight > 0f)
-                    eyes.Add((place, crowd.sight));
+                    eyes.Add((position, crowd.sight));
                 return figure;
             }
         );

@@ -59,7 +59,8 @@ public sealed class DioramaAsset : ConfigAsset
     public float3[] mists = [];
 
     /// <summary>Mirrors buildings on the left half, so that doors face the middle, as in a battle.</summary>
-    public ModelAsset ModelOf(Crowd building, float2 place) => isSymmetric && building.side > 0 && place.x < 0f ? building.model!.mirrored : building.model!;
+    public ModelAsset ModelOf(Crowd building, float2 position) =>
+        isSymmetric && building.side > 0 && position.x < 0f ? building.model!.mirrored : building.model!;
 
     public GroundMap CreateGround()
     {
@@ -74,8 +75,8 @@ public sealed class DioramaAsset : ConfigAsset
         foreach (var mark in landmarks)
             map.landmarks.Add(new GroundMap.Landmark(mark.model!, mark.at, mark.yaw * math.degToRad, mark.scale));
         foreach (var crowd in buildings)
-        foreach (var place in crowd.places)
-            map.clearings.Add(new GroundMap.Clearing(place, crowd.model!.radius));
+        foreach (var position in crowd.places)
+            map.clearings.Add(new GroundMap.Clearing(position, crowd.model!.radius));
         return map;
     }
 }

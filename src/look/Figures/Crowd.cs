@@ -21,20 +21,20 @@ public sealed class Crowd
         isEmpty = true;
     }
 
-    public void Add(float3 place)
+    public void Add(float3 position)
     {
         isEmpty = false;
-        var near = new Nearest(place);
+        var near = new Nearest(position);
         for (int i = 0; i < Nearest.count; i++)
             sums[near.IndexOf(i)] += near.ShareOf(i);
     }
 
     /// <summary>From 0 for a few fighters to 1 in a large fight.</summary>
-    public float At(float3 place)
+    public float At(float3 position)
     {
         if (isEmpty)
             return 0f;
-        var near = new Nearest(place);
+        var near = new Nearest(position);
         float count = 0f;
         for (int i = 0; i < Nearest.count; i++)
             count += sums[near.IndexOf(i)] * near.ShareOf(i);
@@ -50,10 +50,10 @@ public sealed class Crowd
         readonly float x,
             z;
 
-        public Nearest(float3 place)
+        public Nearest(float3 position)
         {
-            float column = math.clamp(place.x / cellSize + cells / 2f, 1f, cells - 1.01f),
-                row = math.clamp(place.z / cellSize + cells / 2f, 1f, cells - 1.01f);
+            float column = math.clamp(position.x / cellSize + cells / 2f, 1f, cells - 1.01f),
+                row = math.clamp(position.z / cellSize + cells / 2f, 1f, cells - 1.01f);
             (x, z) = (column - (int)column - 0.5f, row - (int)row - 0.5f);
             first = ((int)row - 1) * cells + (int)column - 1;
         }

@@ -77,14 +77,14 @@ sealed class FigureBatch : IDisposable
     /// <summary>Distance of the nearest figure, measured along this direction.</summary>
     public float DistanceAlong(float3 forward)
     {
-        float least = float.MaxValue;
+        float min = float.MaxValue;
         foreach (var figure in all)
-            least = math.min(least, math.dot(figure.position, forward));
-        return least;
+            min = math.min(min, math.dot(figure.position, forward));
+        return min;
     }
 
     /// <summary>Copies what the camera sees to the GPU.</summary>
-    public void Gather()
+    public void UploadVisible()
     {
         BuildOnce();
         if (isStill)
@@ -213,9 +213,9 @@ sealed class FigureBatch : IDisposable
         // Moving arms, wings and hops reach beyond the model's bounds.
         const float room = 1.3f,
             ink = 0.3f;
-        var (least, most) = (bounds.min, bounds.max);
-        float aside = math.max(math.max(-least.x, most.x), math.max(-least.z, most.z)) * it.scale * room + ink,
-            height = most.y * it.scale * it.growth * room * (frame.view.up.y + frame.lean * frame.view.groundSlope);
+        var (min, max) = (bounds.min, bounds.max);
+        float aside = math.max(math.max(-min.x, max.x), math.max(-min.z, max.z)) * it.scale * room + ink,
+            height = max.y * it.scale * it.growth * room * (frame.view.up.y + frame.lean * frame.view.groundSlope);
         return frame.view.GroundBehind(it.position, new float2(aside), new float2(aside, aside + height));
     }
 

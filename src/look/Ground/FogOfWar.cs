@@ -10,20 +10,20 @@ public sealed class FogOfWar : IDisposable
     const int border = 8;
 
     // Texels per node, so that the edge is round although nodes are coarse.
-    const int fineness = 2;
+    const int texelsPerNode = 2;
 
     // Nodes per texel of the texture with the distance to the shore.
-    const int coarseness = 6;
+    const int nodesPerShoreTexel = 6;
 
     /// <summary>The sea takes at most this share of a thing's colours, so that remembered things still show through it.</summary>
-    internal const float deepest = 0.9f;
+    internal const float maxDepth = 0.9f;
 
     const float secondsToChange = 0.5f;
 
     // Nodes that affect one texel, along each axis.
-    const int taps = 6;
+    const int kernelSize = 6;
 
-    const int shoreTaps = 7;
+    const int shoreKernelSize = 7;
 
     static readonly float[] kernel = Kernel(),
         shoreKernel = ShoreKernel();
@@ -51,13 +51,13 @@ public sealed class FogOfWar : IDisposable
         this.area = new Rect(area.x - border * nodeX, area.y - border * nodeZ, width * nodeX, height * nodeZ);
         wanted = new byte[width * height];
         shown = new float[width * height];
-        fine = new byte[width * height * fineness * fineness];
-        row = new float[width + 2 * taps];
+        fine = new byte[width * height * texelsPerNode * texelsPerNode];
+        row = new float[width + 2 * kernelSize];
         sums = new float[width];
-        (coarseWidth, coarseHeight) = ((width + coarseness - 1) / coarseness, (height + coarseness - 1) / coarseness);
+        (coarseWidth, coarseHeight) = ((width + nodesPerShoreTexel - 1) / nodesPerShoreTexel, (height + nodesPerShoreTexel - 1) / nodesPerShoreTexel);
         share = new float[coarseWidth * coarseHeight];
         coarse = new byte[coarseWidth * coarseHeight];
-        sight = new Texture(width * fineness, height * fineness, TextureFormat.R8, name: "fog of war");
+        sight = new Texture(width * texelsPerNode, height * texelsPerNode, TextureFormat.R8, name: "fog of war");
         shore = new Texture(coarseWidth, coarseHeight, TextureFormat.R8, name: "far shore");
     }
 
@@ -68,7 +68,7 @@ public sealed class FogOfWar : IDisposable
     internal Texture shore { get; }
 
     /// <summary>Turns a place on the ground into a coordinate of both textures: scale, then offset.</summary>
-    internal float4 placeToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
+    internal float4 positionToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
 
     /// <summary>Counts up whenever the shown sight changes.</summary>
     internal int version { get; private set; }
@@ -106,15 +106,15 @@ public sealed class FogOfWar : IDisposable
     }
 
     /// <summary>Visibility of a place on the ground (x, and z as y): 0 is under the sea.</summary>
-    public float SightAt(float2 place)
+    public float SightAt(float2 position)
     {
-        int x = math.clamp((int)((place.x - area.x) / area.width * sight.width), 0, sight.width - 1);
-        int z = math.clamp((int)((place.y - area.y) / area.height * sight.height), 0, sight.height - 1);
+        int x = math.clamp((int)((position.x - area.x) / area.width * sight.width), 0, sight.width - 1);
+        int z = math.clamp((int)((position.y - area.y) / area.height * sight.height), 0, sight.height - 1);
         return fine[z * sight.width + x] / 255f;
     }
 
-    /// <summary>How much a thing at this place has the sea's colours: 0 on land, <see cref="deepest"/> at most.</summary>
-    public float DepthAt(float3 place) => MathF.Min(deepest, 1.6f * (1f - SightAt(new float2(place.x, place.z))));
+    /// <summary>How much a thing at this place has the sea's colours: 0 on land, <see cref="maxDepth"/> at most.</summary>
+    public float DepthAt(float3 position) => MathF.Min(maxDepth, 1.6f * (1f - SightAt(new float2(position.x, position.z))));
 
     /// <summary>Least and greatest sight within a rectangle of the ground, and a checksum.</summary>
     internal (int least, int most, int sum) RangeIn(Rect place)
@@ -124,20 +124,20 @@ public sealed class FogOfWar : IDisposable
             right = (int)MathF.Ceiling((place.xMax - area.x) * scaleX);
         int low = (int)MathF.Floor((place.y - area.y) * scaleZ),
             high = (int)MathF.Ceiling((place.yMax - area.y) * scaleZ);
-        int least = 255,
-            most = 0,
+        int min = 255,
+            max = 0,
             sum = 0;
         for (int z = math.clamp(low, 0, sight.height - 1); z <= math.clamp(high, 0, sight.height - 1); z++)
         {
             for (int x = math.clamp(left, 0, sight.width - 1); x <= math.clamp(right, 0, sight.width - 1); x++)
             {
                 int value = fine[z * sight.width + x];
-                least = math.min(least, value);
-                most = math.max(most, value);
+                min = math.min(min, value);
+                max = math.max(max, value);
                 sum = sum * 31 + value;
             }
         }
-        return (least, most, sum);
+        return (min, max, sum);
     }
 
     public void Dispose()
@@ -163,16 +163,16 @@ public sealed class FogOfWar : IDisposable
     // PERF: whole rows at once: 0.3 ms in place of 1.6 for 160 x 80 nodes. Sight changes in nearly every frame of a battle.
     void Smooth()
     {
-        for (int z = 0; z < height * fineness; z++)
+        for (int z = 0; z < height * texelsPerNode; z++)
         {
             var weights = Weights(z, out int first);
-            var middle = row.AsSpan(taps, width);
+            var middle = row.AsSpan(kernelSize, width);
             middle.Clear();
-            for (int k = 0; k < taps; k++)
+            for (int k = 0; k < kernelSize; k++)
                 if (first + k >= 0 && first + k < height)
                     AddScaled(shown.AsSpan((first + k) * width, width), weights[k], middle);
-            var texels = fine.AsSpan(z * width * fineness, width * fineness);
-            for (int phase = 0; phase < fineness; phase++)
+            var texels = fine.AsSpan(z * width * texelsPerNode, width * texelsPerNode);
+            for (int phase = 0; phase < texelsPerNode; phase++)
                 Stretch(texels, phase);
         }
     }
@@ -182,10 +182,10 @@ public sealed class FogOfWar : IDisposable
     {
         var weights = Weights(phase, out int first);
         Array.Clear(sums);
-        for (int k = 0; k < taps; k++)
-            AddScaled(row.AsSpan(taps + first + k, width), weights[k], sums);
+        for (int k = 0; k < kernelSize; k++)
+            AddScaled(row.AsSpan(kernelSize + first + k, width), weights[k], sums);
         for (int x = 0; x < sums.Length; x++)
-            texels[x * fineness + phase] = (byte)sums[x];
+            texels[x * texelsPerNode + phase] = (byte)sums[x];
     }
 
     static void AddScaled(ReadOnlySpan<float> values, float weight, Span<float> sums)
@@ -202,8 +202,8 @@ public sealed class FogOfWar : IDisposable
     {
         Array.Clear(share);
         for (int z = 0; z < height; z++)
-        for (int x = 0, cell = z / coarseness * coarseWidth; x < width; x++)
-            share[cell + x / coarseness] += shown[z * width + x];
+        for (int x = 0, cell = z / nodesPerShoreTexel * coarseWidth; x < width; x++)
+            share[cell + x / nodesPerShoreTexel] += shown[z * width + x];
         for (int i = 0; i < coarse.Length; i++)
             coarse[i] = (byte)ShoreAround(i % coarseWidth, i / coarseWidth);
     }
@@ -213,45 +213,45 @@ public sealed class FogOfWar : IDisposable
         float sum = 0f;
         for (int i = 0; i < shoreKernel.Length; i++)
         {
-            int atX = math.clamp(x + i % shoreTaps - shoreTaps / 2, 0, coarseWidth - 1),
-                atZ = math.clamp(z + i / shoreTaps - shoreTaps / 2, 0, coarseHeight - 1);
+            int atX = math.clamp(x + i % shoreKernelSize - shoreKernelSize / 2, 0, coarseWidth - 1),
+                atZ = math.clamp(z + i / shoreKernelSize - shoreKernelSize / 2, 0, coarseHeight - 1);
             sum += shoreKernel[i] * share[atZ * coarseWidth + atX];
         }
-        return sum / (coarseness * coarseness);
+        return sum / (nodesPerShoreTexel * nodesPerShoreTexel);
     }
 
     static ReadOnlySpan<float> Weights(int texel, out int firstNode)
     {
-        firstNode = (int)MathF.Floor((texel + 0.5f) / fineness - 0.5f) - 2;
-        return kernel.AsSpan(texel % fineness * taps, taps);
+        firstNode = (int)MathF.Floor((texel + 0.5f) / texelsPerNode - 0.5f) - 2;
+        return kernel.AsSpan(texel % texelsPerNode * kernelSize, kernelSize);
     }
 
     // A bell curve for each position of a texel within its node.
     static float[] Kernel()
     {
-        var all = new float[fineness * taps];
-        for (int phase = 0; phase < fineness; phase++)
+        var all = new float[texelsPerNode * kernelSize];
+        for (int phase = 0; phase < texelsPerNode; phase++)
         {
-            float at = (phase + 0.5f) / fineness - 0.5f,
+            float at = (phase + 0.5f) / texelsPerNode - 0.5f,
                 sum = 0f;
-            for (int k = 0; k < taps; k++)
+            for (int k = 0; k < kernelSize; k++)
             {
                 float away = MathF.Floor(at) - 2f + k - at;
-                sum += all[phase * taps + k] = MathF.Exp(-away * away * 0.42f);
+                sum += all[phase * kernelSize + k] = MathF.Exp(-away * away * 0.42f);
             }
-            for (int k = 0; k < taps; k++)
-                all[phase * taps + k] /= sum;
+            for (int k = 0; k < kernelSize; k++)
+                all[phase * kernelSize + k] /= sum;
         }
         return all;
     }
 
     static float[] ShoreKernel()
     {
-        var weights = new float[shoreTaps * shoreTaps];
+        var weights = new float[shoreKernelSize * shoreKernelSize];
         for (int i = 0; i < weights.Length; i++)
         {
-            int x = i % shoreTaps - shoreTaps / 2,
-                z = i / shoreTaps - shoreTaps / 2;
+            int x = i % shoreKernelSize - shoreKernelSize / 2,
+                z = i / shoreKernelSize - shoreKernelSize / 2;
             weights[i] = MathF.Exp(-(x * x + z * z) * 0.22f);
         }
         float sum = weights.Sum();

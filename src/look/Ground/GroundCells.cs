@@ -71,18 +71,18 @@ sealed class GroundCells
 
     /// <summary>Adds a light or shadow there.</summary>
     /// <param name="mark">A number that changes whenever the light or shadow looks different.</param>
-    public void Mark(Rect place, int mark)
+    public void Mark(Rect area, int mark)
     {
-        var (first, last) = CellsOf(place);
+        var (first, last) = CellsOf(area);
         for (int z = first.y; z <= last.y; z++)
         for (int x = first.x; x <= last.x; x++)
             cells[z * columns + x].marks += mark;
     }
 
     /// <summary>Marks the patches over which something is drawn.</summary>
-    public void Cover(Rect place)
+    public void Cover(Rect area)
     {
-        var (first, last) = CellsOf(place);
+        var (first, last) = CellsOf(area);
         for (int z = first.y; z <= last.y; z++)
         for (int x = first.x; x <= last.x; x++)
             cells[z * columns + x].isCovered = true;
@@ -90,9 +90,9 @@ sealed class GroundCells
 
     public static int CellOf(float at) => (int)MathF.Floor(at / size);
 
-    (int2 first, int2 last) CellsOf(Rect place) =>
+    (int2 first, int2 last) CellsOf(Rect area) =>
         (
-            new int2(Math.Max(0, CellOf(place.x) - left), Math.Max(0, CellOf(place.y) - low)),
-            new int2(Math.Min(columns - 1, CellOf(place.xMax) - left), Math.Min(rows - 1, CellOf(place.yMax) - low))
+            new int2(Math.Max(0, CellOf(area.x) - left), Math.Max(0, CellOf(area.y) - low)),
+            new int2(Math.Min(columns - 1, CellOf(area.xMax) - left), Math.Min(rows - 1, CellOf(area.yMax) - low))
         );
 }

@@ -87,7 +87,7 @@ sealed class GroundPainter : IDisposable
     {
         SetView(view, pixels, marginAtRest);
         yield return null;
-        things.Gather();
+        things.UploadVisible();
         BeginShadows(null);
         foreach (var batch in things.all)
         {
@@ -124,10 +124,10 @@ sealed class GroundPainter : IDisposable
         things.Dispose();
         grass.Dispose();
         whole.Dispose();
-        GiveBack();
+        ReturnTargets();
     }
 
-    void GiveBack()
+    void ReturnTargets()
     {
         if (picture != null)
             Engine.current.drawing.targets.Return(picture);
@@ -151,7 +151,7 @@ sealed class GroundPainter : IDisposable
         frame.view = view with { half = view.half * new float2(size.x / (float)pixels.x, size.y / (float)pixels.y) };
         if (picture?.size != size)
         {
-            GiveBack();
+            ReturnTargets();
             // PERF: shared with backdrops and earlier maps, since its memory alone costs a software renderer 20 ms.
             picture = Engine.current.drawing.targets.Take(size.x, size.y);
             shadows = Engine.current.drawing.targets.Take((size.x + 1) / 2, (size.y + 1) / 2, withDepth: false);
@@ -163,7 +163,7 @@ sealed class GroundPainter : IDisposable
 
     void Paint(Rect? area)
     {
-        things.Gather();
+        things.UploadVisible();
         BeginShadows(area);
         things.DrawShadows();
         PaintBare(area);
@@ -190,7 +190,7 @@ sealed class GroundPainter : IDisposable
         gpu.SetClip(PixelsOf(area, shadows!));
         gpu.Clear(Color.clear);
         // Grass is drawn in each frame, but its shadow hardly moves.
-        grass.Gather();
+        grass.UploadVisible();
         grass.DrawShadows();
     }
 
@@ -204,7 +204,7 @@ sealed class GroundPainter : IDisposable
         (paints ?? frame.config.ground).ApplyTo(shader);
         shader.Set("kinds", kinds.kinds);
         shader.Set("paving", kinds.paving);
-        shader.Set("placeToTexture", kinds.placeToTexture);
+        shader.Set("placeToTexture", kinds.positionToTexture);
         shader.Set("shadows", shadows!.color);
         shader.Set("web", web);
         gpu.Draw(shader, whole, bareGround);

@@ -11,14 +11,14 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     // Change of light per second. While the hour changes slowly, light is calculated twice as often, in invisible steps. Faster changes, such as when
     // the hour is set, are calculated in each frame.
-    const float fastestHour = 0.12f;
+    const float maxGradualChange = 0.12f;
 
     // The flags Exact and Lit aren't counted, since they apply to whole lists.
     const int kinds = (int)GroundShader.Kind.Exact;
 
     // Weaker lights are ignored. At night the limit is low, or the last glow of a flash would stay on dark ground.
-    const float leastLightByDay = 0.12f,
-        leastLightAtNight = 0.015f;
+    const float minLightByDay = 0.12f,
+        minLightAtNight = 0.015f;
 
     // Only patches with tall things need the depth: nothing else hides figures.
     static readonly DrawState tallState = DrawState.opaque with { cull = CullMode.None },
@@ -33,9 +33,9 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         new(1, 1),
     ]);
     readonly Shader?[] shaders = new Shader?[GroundShader.kinds];
-    readonly PatchList[] live = Lists(kinds),
-        due = Lists(kinds),
-        lit = Lists(kinds);
+    readonly PatchList[] livePatches = Lists(kinds),
+        duePatches = Lists(kinds),
+        litPatches = Lists(kinds);
     readonly HashSet<(int, int)> tall = [];
     readonly GroundCells cells = new();
     readonly List<(Rect place, int mark)> lights = [];
@@ -84,7 +84,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     public void AddLight(float3 at, float radius, float strength)
     {
         // The strength is compared in per cent of the light at night, so that lamps don't count as changed while evening comes.
-        if (strength >= math.lerp(leastLightByDay, leastLightAtNight, frame.light.night))
+        if (strength >= math.lerp(minLightByDay, minLightAtNight, frame.light.night))
             lights.Add((new Rect(at.x - radius, at.z - radius, radius * 2f, radius * 2f), MarkOf(at, radius, MathF.Round(strength / frame.lamps * 100f))));
     }
 
@@ -116,22 +116,22 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     }
 
     /// <summary>Marks ground under things that may look different in the next frame.</summary>
-    public void Cover(Rect place) => cells.Cover(place);
+    public void Cover(Rect area) => cells.Cover(area);
 
     /// <summary>Calculates the light of still patches when it is due.</summary>
     /// <param name="changes">Receives the areas that differ from the last picture, which is kept; null redraws everything.</param>
-    public void Prepare(GroundPainter painter, FogOfWar fog, Texture well, ChangedAreas? changes)
+    public void Prepare(GroundPainter painter, FogOfWar fog, Texture lightBuffer, ChangedAreas? changes)
     {
-        foreach (var (place, mark) in lights)
-            cells.Mark(place, mark);
-        foreach (var lists in (ReadOnlySpan<PatchList[]>)[live, due, lit])
+        foreach (var (area, mark) in lights)
+            cells.Mark(area, mark);
+        foreach (var lists in (ReadOnlySpan<PatchList[]>)[livePatches, duePatches, litPatches])
         foreach (var list in lists)
             list.Clear();
         // Light can only be reused if pixels align.
         isExact = painter.TryAlign(frame.view, frame.pixels, out toPainted);
         var time = Engine.current.time;
         float change = frame.light.DifferenceTo(lastLight.hour);
-        bool isStill = isExact && lastLight.painting == painter.version && change <= fastestHour * time.delta;
+        bool isStill = isExact && lastLight.painting == painter.version && change <= maxGradualChange * time.delta;
         isLightOutdated |= lastLight.painting != painter.version;
         (lastLight.painting, lastLight.hour) = (painter.version, frame.light);
         if (!isStill)
@@ -146,7 +146,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             AddChanges(changes, first, isChanged ? i + 1 : i);
             first = i + 1;
         }
-        if (!Array.Exists(due, static list => list.count > 0))
+        if (!Array.Exists(duePatches, static list => list.count > 0))
             return;
         if (light?.size != frame.pixels)
         {
@@ -160,32 +160,32 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             gpu.ClearDepth();
         isLightOutdated = false;
         for (int i = 0; i < kinds; i++)
-            Draw(due[i], KindOf(i, isExact), painter, fog, well);
+            Draw(duePatches[i], KindOf(i, isExact), painter, fog, lightBuffer);
     }
 
     /// <param name="target">The render target; null for the screen.</param>
     /// <param name="changes">The areas to draw; null for all.</param>
-    public void Draw(GroundPainter painter, FogOfWar fog, Texture well, RenderTarget? target, ChangedAreas? changes)
+    public void Draw(GroundPainter painter, FogOfWar fog, Texture lightBuffer, RenderTarget? target, ChangedAreas? changes)
     {
         // PERF: 3 ms in place of 50 on the software renderer, which copies plain pixels without a shader.
-        bool isCopied = target != null && light?.size == target.size && (changes != null || Array.Exists(lit, static list => list.count > 0));
+        bool isCopied = target != null && light?.size == target.size && (changes != null || Array.Exists(litPatches, static list => list.count > 0));
         if (isCopied && changes == null)
             Engine.current.gpu.Copy(light!, target!, new Rect(0, 0, target!.width, target.height));
         else if (isCopied)
-            foreach (var place in changes!)
-                Engine.current.gpu.Copy(light!, target!, place);
+            foreach (var area in changes!)
+                Engine.current.gpu.Copy(light!, target!, area);
         for (int i = 0; i < kinds; i++)
         {
-            Draw(live[i], KindOf(i, isExact), painter, fog, well);
+            Draw(livePatches[i], KindOf(i, isExact), painter, fog, lightBuffer);
             if (!isCopied)
-                Draw(lit[i], KindOf(i, isExact) | GroundShader.Kind.Lit, painter, fog, well);
+                Draw(litPatches[i], KindOf(i, isExact) | GroundShader.Kind.Lit, painter, fog, lightBuffer);
         }
         // Builds one shader per frame ahead, so that the first camera shake and its end don't stutter.
         for (int i = 0; i < kinds; i++)
         {
-            if (live[i].count == 0 || shaders[(int)KindOf(i, !isExact)] != null)
+            if (livePatches[i].count == 0 || shaders[(int)KindOf(i, !isExact)] != null)
                 continue;
-            Draw(live[i], KindOf(i, !isExact), painter, fog, well, 1);
+            Draw(livePatches[i], KindOf(i, !isExact), painter, fog, lightBuffer, 1);
             break;
         }
     }
@@ -194,11 +194,11 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     {
         square.Dispose();
         light?.Dispose();
-        foreach (var list in (IEnumerable<PatchList>)[.. live, .. due, .. lit])
+        foreach (var list in (IEnumerable<PatchList>)[.. livePatches, .. duePatches, .. litPatches])
             list.Dispose();
     }
 
-    void Draw(PatchList patches, GroundShader.Kind kind, GroundPainter painter, FogOfWar fog, Texture well, int count = -1)
+    void Draw(PatchList patches, GroundShader.Kind kind, GroundPainter painter, FogOfWar fog, Texture lightBuffer, int count = -1)
     {
         if (patches.count == 0)
             return;
@@ -208,11 +208,11 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         shader.Set("painted", painter.target.color);
         shader.Set("paintedDepth", painter.target.depth!);
         shader.Set("planeToPainted", painter.planeToTexture);
-        shader.Set("well", well);
+        shader.Set("well", lightBuffer);
         shader.Set("web", web);
         shader.Set("sight", fog.sight);
         shader.Set("shore", fog.shore);
-        shader.Set("placeToSight", fog.placeToTexture);
+        shader.Set("placeToSight", fog.positionToTexture);
         if ((kind & GroundShader.Kind.Lit) != 0)
             shader.Set("lit", light!.color);
         Engine.current.gpu.DrawInstances(shader, square, patches.Upload(), (kind & GroundShader.Kind.Tall) != 0 ? tallState : flatState, 0, count);
@@ -223,10 +223,10 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         for (int i = 0; i < cells.count; i++)
         {
             var (x, z) = cells.PlaceOf(i);
-            var (least, most, sum) = fog.RangeIn(new Rect(x * GroundCells.size, z * GroundCells.size, GroundCells.size, GroundCells.size));
+            var (min, max, sum) = fog.RangeIn(new Rect(x * GroundCells.size, z * GroundCells.size, GroundCells.size, GroundCells.size));
             var wetness =
-                least > 222 ? GroundShader.Kind.Dry
-                : most < 16 ? GroundShader.Kind.Deep
+                min > 222 ? GroundShader.Kind.Dry
+                : max < 16 ? GroundShader.Kind.Deep
                 : GroundShader.Kind.Shore;
             cells[i].kind = tall.Contains((x, z)) ? wetness | GroundShader.Kind.Tall : wetness;
             cells[i].sight = sum;
@@ -259,18 +259,18 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         cell.turn = turn;
         if (isDue)
         {
-            due[(int)cell.kind].Add(corner, GroundCells.size);
+            duePatches[(int)cell.kind].Add(corner, GroundCells.size);
             (cell.isLit, cell.litMarks) = (true, marks);
         }
         cell.isLit &= cell.litMarks == marks;
         if (hasPicture && cell is { isLit: true, isCovered: false, wasCovered: false } && !isDue)
             return false;
         if (cell.isLit)
-            lit[(int)(cell.kind & GroundShader.Kind.Tall)].AddJoined(corner, GroundCells.size);
+            litPatches[(int)(cell.kind & GroundShader.Kind.Tall)].AddJoined(corner, GroundCells.size);
         else if ((cell.kind & ~GroundShader.Kind.Tall) == GroundShader.Kind.Dry)
-            live[(int)cell.kind].AddJoined(corner, GroundCells.size);
+            livePatches[(int)cell.kind].AddJoined(corner, GroundCells.size);
         else
-            live[(int)cell.kind].Add(corner, GroundCells.size);
+            livePatches[(int)cell.kind].Add(corner, GroundCells.size);
         return true;
     }
 

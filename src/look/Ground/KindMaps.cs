@@ -7,7 +7,7 @@ namespace Hollin.Look;
 sealed class KindMaps : IDisposable
 {
     // Map width in cells from which half the resolution is enough: its camera is far away.
-    const int large = 64;
+    const int minLargeWidth = 64;
 
     static readonly GroundKind[] channels = [GroundKind.Kelp, GroundKind.Pool, GroundKind.Basalt, GroundKind.Coral, GroundKind.Paving];
 
@@ -25,7 +25,7 @@ sealed class KindMaps : IDisposable
     public KindMaps(GroundMap map)
     {
         int margin = map.surroundings;
-        spline = map.width < large ? fineSpline : coarseSpline;
+        spline = map.width < minLargeWidth ? fineSpline : coarseSpline;
         texelsPerCell = spline.Length / 4;
         (width, height) = ((map.width + 2 * margin) * texelsPerCell, (map.height + 2 * margin) * texelsPerCell);
         area = map.area.Inflate(margin * map.cellSize);
@@ -40,7 +40,7 @@ sealed class KindMaps : IDisposable
     public Texture paving => field ??= new Texture(width, height, shares[4], TextureFormat.R8, name: "paving");
 
     /// <summary>Turns a place on the ground into a coordinate of the textures: scale, then offset.</summary>
-    public float4 placeToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
+    public float4 positionToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
 
     /// <summary>From 0 to 1; one half is the border between two kinds.</summary>
     public float ShareOf(GroundKind kind, float2 at)

@@ -4,11 +4,11 @@ namespace Hollin.Look;
 sealed class Meadow(LookFrame frame) : IDisposable
 {
     // Distance from a figure's edge within which it bends grass.
-    const float reach = 0.9f;
+    const float bendingRange = 0.9f;
 
     // Grass moves by this share of the remaining way per second.
-    const float bending = 16f,
-        rising = 2.5f;
+    const float bendingRate = 16f,
+        risingRate = 2.5f;
 
     // Grass bends in steps, since each change redraws the ground around it.
     const float steps = 12f;
@@ -38,19 +38,19 @@ sealed class Meadow(LookFrame frame) : IDisposable
         {
             var tuft = tufts[i];
             ref var lean = ref leans[i];
-            if (!frame.view.Sees(tuft.position, reach))
+            if (!frame.view.Sees(tuft.position, bendingRange))
                 continue;
             var push = PushAt(tuft.position, walkers);
             if (push == float2.zero && lean == float2.zero)
                 continue;
-            lean = math.lerp(lean, push, math.saturate(seconds * (push.lengthSquared > lean.lengthSquared ? bending : rising)));
+            lean = math.lerp(lean, push, math.saturate(seconds * (push.lengthSquared > lean.lengthSquared ? bendingRate : risingRate)));
             if (push == float2.zero && lean.length < 0.5f / steps)
                 lean = float2.zero;
             tuft.attack = MathF.Round(lean.length * steps) / steps;
             if (tuft.attack > 0f)
                 tuft.aim = MathF.Round((math.atan2(lean.x, lean.y) - tuft.yaw) * steps) / steps;
         }
-        blades.Gather();
+        blades.UploadVisible();
     }
 
     /// <inheritdoc cref="FigurePass.CoverGround"/>
@@ -70,7 +70,7 @@ sealed class Meadow(LookFrame frame) : IDisposable
         {
             tuft.fog = fog.DepthAt(tuft.position);
             // Under the sea only large things are visible.
-            tuft.isHidden = tuft.fog >= FogOfWar.deepest;
+            tuft.isHidden = tuft.fog >= FogOfWar.maxDepth;
         }
     }
 
@@ -84,7 +84,7 @@ sealed class Meadow(LookFrame frame) : IDisposable
             foreach (var walker in batch.all)
             {
                 var away = new float2(at.x - walker.position.x, at.z - walker.position.z);
-                float wide = batch.model.radius * walker.scale + reach;
+                float wide = batch.model.radius * walker.scale + bendingRange;
                 if (walker.isHidden || away.lengthSquared >= wide * wide)
                     continue;
                 float distance = away.length;

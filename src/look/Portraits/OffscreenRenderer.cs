@@ -31,7 +31,7 @@ public sealed class OffscreenRenderer : IDisposable
         armMargin = 1.04f;
 
     /// <summary>Degrees to either side that <see cref="rotation"/> may take without a figure growing smaller.</summary>
-    public const float sway = 22f;
+    public const float maxRotation = 22f;
 
     // The share of their altitude in battle that flying figures keep: they stay above the ground, but near it.
     const float altitudeShare = 0.4f;
@@ -181,7 +181,7 @@ public sealed class OffscreenRenderer : IDisposable
         foreach (var (figure, unit) in figures)
             for (int turn = -1; turn <= 1; turn++)
             {
-                float yaw = math.PI + (unit.yRotationAngle + turn * math.max(sway, math.abs(rotation))) * math.degToRad,
+                float yaw = math.PI + (unit.yRotationAngle + turn * math.max(maxRotation, math.abs(rotation))) * math.degToRad,
                     sin = math.sin(yaw),
                     cos = math.cos(yaw),
                     scale = figure.scale * figure.model.size;

@@ -17,7 +17,7 @@ sealed class Studio : IDisposable
     const int maxStripPixels = 190_000;
 
     readonly FigurePass figures;
-    RenderTarget? well,
+    RenderTarget? lightBuffer,
         kept;
     Rect movedPixels;
 
@@ -83,7 +83,7 @@ sealed class Studio : IDisposable
         Engine.current.drawing.Blit(large.color, into, firstColumn, columns);
         Engine.current.drawing.targets.Return(large);
         // Nothing is kept for a next call, since most pictures are drawn once.
-        GiveBack(ref well);
+        ReturnTarget(ref lightBuffer);
         gpu.SetTarget(null);
     }
 
@@ -124,30 +124,30 @@ sealed class Studio : IDisposable
         frame.pixels = new int2(size.x * oversampling, size.y * oversampling);
         frame.inkPixels = inkPixels * oversampling;
         frame.sideColors[Studio.cloth] = new float3(cloth.r, cloth.g, cloth.b);
-        figures.Gather();
+        figures.UploadVisible();
     }
 
     void DrawGround(RenderTarget large, Action? afterScenery)
     {
         var gpu = Engine.current.gpu;
-        well = Engine.current.drawing.targets.Take(frame.pixels.x / oversampling, frame.pixels.y / oversampling, withDepth: false);
-        gpu.SetTarget(well);
+        lightBuffer = Engine.current.drawing.targets.Take(frame.pixels.x / oversampling, frame.pixels.y / oversampling, withDepth: false);
+        gpu.SetTarget(lightBuffer);
         gpu.Clear(Color.clear);
         figures.DrawShadows();
         gpu.SetTarget(large);
         gpu.Clear(Color.clear);
-        figures.DrawScenery(well.color);
+        figures.DrawScenery(lightBuffer.color);
         afterScenery?.Invoke();
     }
 
     // The line is drawn first, or it would show on cloth of the same depth.
     void DrawFigures(FigurePart part)
     {
-        figures.DrawInk(well!.color, part);
-        figures.DrawPicture(well.color, withScenery: false, part);
+        figures.DrawInk(lightBuffer!.color, part);
+        figures.DrawPicture(lightBuffer.color, withScenery: false, part);
     }
 
-    static void GiveBack(ref RenderTarget? target)
+    static void ReturnTarget(ref RenderTarget? target)
     {
         if (target != null)
             Engine.current.drawing.targets.Return(target);
@@ -157,7 +157,7 @@ sealed class Studio : IDisposable
     public void Dispose()
     {
         figures.Dispose();
-        GiveBack(ref well);
-        GiveBack(ref kept);
+        ReturnTarget(ref lightBuffer);
+        ReturnTarget(ref kept);
     }
 }

@@ -162,7 +162,7 @@ public sealed partial class UnitScreen
         if (swaySeconds > secondsToSway)
             (isSwaying, swaySeconds) = (false, 0);
         figure.isStill = !isSwaying;
-        float now = OffscreenRenderer.sway * MathF.Sin(swaySeconds / secondsToSway * MathF.Tau);
+        float now = OffscreenRenderer.maxRotation * MathF.Sin(swaySeconds / secondsToSway * MathF.Tau);
         figure.rotation += now - swayed;
         swayed = now;
     }

@@ -9,7 +9,7 @@ public static class PlacePictures
 {
     static Engine? drawnFor;
     static readonly Dictionary<(PlaceShot, int2), Picture> drawn = [];
-    static (string diorama, PlaceStudio studio)? open;
+    static (string diorama, DioramaStudio studio)? open;
     static Task last = Task.CompletedTask;
 
     /// <param name="shot">Its blur is ignored.</param>
@@ -46,11 +46,11 @@ public static class PlacePictures
     }
 
     // Pictures of a place are requested together.
-    static PlaceStudio StudioFor(string diorama)
+    static DioramaStudio StudioFor(string diorama)
     {
         if (open?.diorama != diorama)
             Close();
-        open ??= (diorama, new PlaceStudio(diorama));
+        open ??= (diorama, new DioramaStudio(diorama));
         return open.Value.studio;
     }
 

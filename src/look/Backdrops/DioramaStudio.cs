@@ -1,14 +1,14 @@
 namespace Hollin.Look;
 
 /// <summary>Takes pictures of one diorama. Its ground is painted only once, since this takes longest.</summary>
-public sealed class PlaceStudio : IDisposable
+public sealed class DioramaStudio : IDisposable
 {
     readonly Sceneprop prop = new("Camera of places");
     readonly Camera camera;
     readonly BattlePicture picture;
 
     /// <param name="diorama">A file of <c>content/look/dioramas/</c>.</param>
-    public PlaceStudio(string diorama)
+    public DioramaStudio(string diorama)
     {
         camera = prop.Add<Camera>(static c => c.enabled = false);
         picture = new BattlePicture(camera);
