@@ -20,7 +20,7 @@ static unsafe class StateCosts
         kept.Initialize(world, freeze: true, restore: false);
         nuint size = 0;
         for (uint i = 0; i < state.allocator.zonesCount; i++)
-            size += state.allocator.zones[i]->touched;
+            size += state.allocator.zones[i]->zeroedFrom;
         void* from = NativeMemory.AllocZeroed(size),
             to = NativeMemory.AllocZeroed(size);
         double copy = double.MaxValue,

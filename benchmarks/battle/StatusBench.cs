@@ -76,7 +76,7 @@ public static unsafe class StatusBench
     {
         uint bytes = 0;
         for (uint i = 0; i < state.allocator.zonesCount; i++)
-            bytes += state.allocator.zones[i]->touched;
+            bytes += state.allocator.zones[i]->zeroedFrom;
         return bytes;
     }
 

@@ -179,7 +179,7 @@ public static class EcsBench
     {
         long bytes = 0;
         for (uint i = 0; i < state.allocator.zonesCount; i++)
-            bytes += state.allocator.zones[i]->touched;
+            bytes += state.allocator.zones[i]->zeroedFrom;
         return bytes;
     }
 

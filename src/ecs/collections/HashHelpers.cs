@@ -3,7 +3,7 @@ namespace Loam.ECS.Collections;
 /// <summary>Sizes for the framework's hash tables.</summary>
 public static class HashHelpers
 {
-    const int largestPrime = 2146435069;
+    const int maxPrime = 2146435069;
 
     static readonly int[] primes =
     [
@@ -107,6 +107,6 @@ public static class HashHelpers
     public static int ExpandPrime(int oldSize)
     {
         uint doubled = 2 * (uint)oldSize;
-        return doubled > largestPrime && oldSize < largestPrime ? largestPrime : GetPrime((int)doubled);
+        return doubled > maxPrime && oldSize < maxPrime ? maxPrime : GetPrime((int)doubled);
     }
 }

@@ -6,7 +6,7 @@ namespace Loam.ECS.Collections;
 public sealed class SortedList<TKey, TValue>(int capacity = 0)
     where TKey : notnull
 {
-    const int firstCapacity = 4;
+    const int initialCapacity = 4;
 
     TKey[] keys = capacity == 0 ? [] : new TKey[capacity];
     TValue[] values = capacity == 0 ? [] : new TValue[capacity];
@@ -22,7 +22,7 @@ public sealed class SortedList<TKey, TValue>(int capacity = 0)
         get => TryGetValue(key, out var value) ? value : default;
         set
         {
-            int index = IndexOfKeyOrPlace(key);
+            int index = BinarySearchKey(key);
             if (index >= 0)
                 values[index] = value!;
             else
@@ -32,7 +32,7 @@ public sealed class SortedList<TKey, TValue>(int capacity = 0)
 
     public void Add(TKey key, TValue value)
     {
-        int index = IndexOfKeyOrPlace(key);
+        int index = BinarySearchKey(key);
         if (index >= 0)
             throw new ArgumentException("Adding duplicate", nameof(key));
         Insert(~index, key, value);
@@ -42,24 +42,24 @@ public sealed class SortedList<TKey, TValue>(int capacity = 0)
 
     public TValue GetByIndex(int index) => values[index];
 
-    public int IndexOfKey(TKey key) => Math.Max(-1, IndexOfKeyOrPlace(key));
+    public int IndexOfKey(TKey key) => Math.Max(-1, BinarySearchKey(key));
 
     public int IndexOfValue(TValue value) => Array.IndexOf(values, value, 0, size);
 
-    public bool ContainsKey(TKey key) => IndexOfKeyOrPlace(key) >= 0;
+    public bool ContainsKey(TKey key) => BinarySearchKey(key) >= 0;
 
     public bool ContainsValue(TValue value) => IndexOfValue(value) >= 0;
 
     public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value)
     {
-        int index = IndexOfKeyOrPlace(key);
+        int index = BinarySearchKey(key);
         value = index >= 0 ? values[index] : default;
         return index >= 0;
     }
 
     public bool Remove(TKey key)
     {
-        int index = IndexOfKeyOrPlace(key);
+        int index = BinarySearchKey(key);
         if (index < 0)
             return false;
         RemoveAt(index);
@@ -82,13 +82,13 @@ public sealed class SortedList<TKey, TValue>(int capacity = 0)
         size = 0;
     }
 
-    int IndexOfKeyOrPlace(TKey key) => Array.BinarySearch(keys, 0, size, key);
+    int BinarySearchKey(TKey key) => Array.BinarySearch(keys, 0, size, key);
 
     void Insert(int index, TKey key, TValue value)
     {
         if (size == keys.Length)
         {
-            int grown = Math.Max(firstCapacity, size * 2);
+            int grown = Math.Max(initialCapacity, size * 2);
             Array.Resize(ref keys, grown);
             Array.Resize(ref values, grown);
         }

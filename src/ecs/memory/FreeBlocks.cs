@@ -13,7 +13,7 @@ public unsafe struct FreeBlocks
 
     // PERF: there are few blocks above 2 KB, so each allocation searches for the smallest one that fits: the state of 500 fighters takes 2.3 MB instead of
     // 2.7.
-    const int firstSearched = 11;
+    const int firstSearchedPot = 11;
 
     public struct Block
     {
@@ -21,12 +21,12 @@ public unsafe struct FreeBlocks
         public uint length;
         public uint capacity;
 
-        internal void Add(MemoryAllocator.BlockHeader* header, MemPtr place)
+        internal void Add(MemoryAllocator.BlockHeader* header, MemPtr pointer)
         {
             if (length == capacity)
                 Cuts._resizeArray(ref items, ref capacity, Math.Max(10, capacity * 2));
             header->freeIndex = length;
-            items[length++] = place;
+            items[length++] = pointer;
         }
 
         internal void Remove(ref MemoryAllocator allocator, MemoryAllocator.BlockHeader* header)
@@ -60,9 +60,9 @@ public unsafe struct FreeBlocks
 
         MemPtr Take(ref MemoryAllocator allocator, uint index)
         {
-            var place = items[index];
-            Remove(ref allocator, allocator.Header(place));
-            return place;
+            var pointer = items[index];
+            Remove(ref allocator, allocator.Header(pointer));
+            return pointer;
         }
 
         internal void CopyFrom(in Block other)
@@ -114,7 +114,7 @@ public unsafe struct FreeBlocks
         return Math.Min(pot, lastPot);
     }
 
-    internal readonly void Add(MemoryAllocator.BlockHeader* header, MemPtr place) => pots[GetPot(header->size)].Add(header, place);
+    internal readonly void Add(MemoryAllocator.BlockHeader* header, MemPtr pointer) => pots[GetPot(header->size)].Add(header, pointer);
 
     internal readonly void Remove(ref MemoryAllocator allocator, MemoryAllocator.BlockHeader* header) =>
         pots[GetPot(header->size)].Remove(ref allocator, header);
@@ -124,9 +124,9 @@ public unsafe struct FreeBlocks
         // An empty block fits everywhere, so the search starts with the first list.
         for (int pot = size < 2 ? 0 : GetPot(size); pot < POTS; pot++)
         {
-            var place = pot >= firstSearched ? pots[pot].PopTightest(ref allocator, size) : pots[pot].Pop(ref allocator, size);
-            if (place.IsValid)
-                return place;
+            var pointer = pot >= firstSearchedPot ? pots[pot].PopTightest(ref allocator, size) : pots[pot].Pop(ref allocator, size);
+            if (pointer.IsValid)
+                return pointer;
         }
         return MemPtr.Invalid;
     }

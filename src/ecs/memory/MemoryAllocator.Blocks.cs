@@ -8,7 +8,7 @@ public unsafe partial struct MemoryAllocator
     /// <inheritdoc cref="Alloc(uint)"/>
     public MemPtr Alloc(uint size, out safe_ptr pointer)
     {
-        if (size > largestBlock)
+        if (size > maxBlockSize)
             throw new OutOfMemoryException($"A block cannot hold {size} bytes.");
         size = (size + 3u) & ~3u;
         lockSpinner.Lock();
@@ -31,30 +31,30 @@ public unsafe partial struct MemoryAllocator
     {
         if (!memPtr.IsValid)
             return false;
-        var place = new MemPtr(memPtr.zoneId, memPtr.offset - headerSize);
-        var header = Header(place);
+        var pointer = new MemPtr(memPtr.zoneId, memPtr.offset - headerSize);
+        var header = Header(pointer);
         if (header->freeIndex != NONE)
             return false;
 
         lockSpinner.Lock();
         if (header->next != NONE)
         {
-            var next = HeaderAt(place.zoneId, header->next);
+            var next = HeaderAt(pointer.zoneId, header->next);
             if (next->freeIndex != NONE)
-                Absorb(place, header, next);
+                MergeWithNext(pointer, header, next);
         }
         if (header->prev != NONE)
         {
-            var prev = HeaderAt(place.zoneId, header->prev);
+            var prev = HeaderAt(pointer.zoneId, header->prev);
             if (prev->freeIndex != NONE)
             {
                 freeBlocks.Remove(ref this, prev);
-                place.offset = header->prev;
-                Join(place, prev, header);
+                pointer.offset = header->prev;
+                Merge(pointer, prev, header);
                 header = prev;
             }
         }
-        freeBlocks.Add(header, place);
+        freeBlocks.Add(header, pointer);
         lockSpinner.Unlock();
         return true;
     }
@@ -86,37 +86,37 @@ public unsafe partial struct MemoryAllocator
 
     readonly BlockHeader* HeaderAt(uint zoneId, uint offset) => (BlockHeader*)(zones[zoneId]->data + offset);
 
-    void Split(MemPtr place, uint size)
+    void Split(MemPtr pointer, uint size)
     {
-        var header = Header(place);
-        if (header->size > (ulong)size + smallestRest)
+        var header = Header(pointer);
+        if (header->size > (ulong)size + minRemainder)
         {
-            uint restOffset = place.offset + headerSize + size;
-            var rest = HeaderAt(place.zoneId, restOffset);
-            rest->prev = place.offset;
+            uint restOffset = pointer.offset + headerSize + size;
+            var rest = HeaderAt(pointer.zoneId, restOffset);
+            rest->prev = pointer.offset;
             rest->next = header->next;
             rest->size = header->size - size - headerSize;
             if (header->next != NONE)
-                HeaderAt(place.zoneId, header->next)->prev = restOffset;
+                HeaderAt(pointer.zoneId, header->next)->prev = restOffset;
             header->next = restOffset;
             header->size = size;
-            freeBlocks.Add(rest, new MemPtr(place.zoneId, restOffset));
+            freeBlocks.Add(rest, new MemPtr(pointer.zoneId, restOffset));
         }
-        Touch(place, header);
+        Touch(pointer, header);
     }
 
-    bool GrowInPlace(MemPtr place, BlockHeader* header, uint delta)
+    bool GrowInPlace(MemPtr pointer, BlockHeader* header, uint delta)
     {
         if (header->next == NONE)
             return false;
-        var next = HeaderAt(place.zoneId, header->next);
+        var next = HeaderAt(pointer.zoneId, header->next);
         if (next->freeIndex == NONE || delta > (ulong)next->size + headerSize)
             return false;
 
-        if ((ulong)delta + smallestRest >= next->size)
+        if ((ulong)delta + minRemainder >= next->size)
         {
-            Absorb(place, header, next);
-            Touch(place, header);
+            MergeWithNext(pointer, header, next);
+            Touch(pointer, header);
             return true;
         }
 
@@ -124,43 +124,43 @@ public unsafe partial struct MemoryAllocator
         uint restOffset = header->next + delta;
         uint after = next->next;
         uint restSize = next->size - delta;
-        var rest = HeaderAt(place.zoneId, restOffset);
-        rest->prev = place.offset;
+        var rest = HeaderAt(pointer.zoneId, restOffset);
+        rest->prev = pointer.offset;
         rest->next = after;
         rest->size = restSize;
         header->next = restOffset;
         header->size += delta;
         if (after != NONE)
-            HeaderAt(place.zoneId, after)->prev = restOffset;
-        freeBlocks.Add(rest, new MemPtr(place.zoneId, restOffset));
-        Touch(place, header);
+            HeaderAt(pointer.zoneId, after)->prev = restOffset;
+        freeBlocks.Add(rest, new MemPtr(pointer.zoneId, restOffset));
+        Touch(pointer, header);
         return true;
     }
 
     /// <summary>Merges the block with the free one after it.</summary>
-    void Absorb(MemPtr place, BlockHeader* header, BlockHeader* next)
+    void MergeWithNext(MemPtr pointer, BlockHeader* header, BlockHeader* next)
     {
         freeBlocks.Remove(ref this, next);
-        Join(place, header, next);
+        Merge(pointer, header, next);
     }
 
-    readonly void Join(MemPtr place, BlockHeader* header, BlockHeader* next)
+    readonly void Merge(MemPtr pointer, BlockHeader* header, BlockHeader* next)
     {
-        next->freeIndex = swallowed;
+        next->freeIndex = mergedMarker;
         header->size += next->size + headerSize;
         header->next = next->next;
         if (header->next != NONE)
-            HeaderAt(place.zoneId, header->next)->prev = place.offset;
+            HeaderAt(pointer.zoneId, header->next)->prev = pointer.offset;
     }
 
     /// <summary>Marks the bytes of the block and the following header as possibly not zero.</summary>
-    readonly void Touch(MemPtr place, BlockHeader* header)
+    readonly void Touch(MemPtr pointer, BlockHeader* header)
     {
-        var zone = zones[place.zoneId];
-        uint end = place.offset + headerSize + header->size;
+        var zone = zones[pointer.zoneId];
+        uint end = pointer.offset + headerSize + header->size;
         if (header->next != NONE)
             end += headerSize;
-        if (end > zone->touched)
-            zone->touched = end;
+        if (end > zone->zeroedFrom)
+            zone->zeroedFrom = end;
     }
 }

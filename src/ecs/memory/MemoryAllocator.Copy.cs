@@ -54,9 +54,9 @@ public unsafe partial struct MemoryAllocator
             return;
         if (zone == null)
             zone = MakeZone(source->size);
-        Cuts._memcpy(source->data, zone->data, source->touched);
-        if (zone->touched > source->touched)
-            Cuts._memclear(zone->data + source->touched, zone->touched - source->touched);
-        zone->touched = source->touched;
+        Cuts._memcpy(source->data, zone->data, source->zeroedFrom);
+        if (zone->zeroedFrom > source->zeroedFrom)
+            Cuts._memclear(zone->data + source->zeroedFrom, zone->zeroedFrom - source->zeroedFrom);
+        zone->zeroedFrom = source->zeroedFrom;
     }
 }

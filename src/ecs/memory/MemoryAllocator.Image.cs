@@ -71,7 +71,7 @@ public unsafe partial struct MemoryAllocator
         uint count = reader.Read<uint>();
         initialSize = reader.Read<uint>();
         version = reader.Read<ushort>();
-        Check(capacity is > 0 and <= maxZones && count <= capacity && initialSize <= largestBlock, "header");
+        Check(capacity is > 0 and <= maxZones && count <= capacity && initialSize <= maxBlockSize, "header");
         freeBlocks.Initialize();
         zones = MakeTable(capacity, replaced: null);
         zonesCapacity = capacity;
@@ -84,7 +84,7 @@ public unsafe partial struct MemoryAllocator
                 continue;
             Check(size >= ZONE_HEADER_OFFSET + headerSize && size <= reader.Remaining, "zone size");
             var zone = zones[zonesCount] = MakeZone(size);
-            zone->touched = size;
+            zone->zeroedFrom = size;
             reader.Read(ref zone->data, size);
         }
 

@@ -44,7 +44,7 @@ public unsafe partial struct MemoryAllocator
         where T : struct
     {
         ulong size = (ulong)TSize<T>.stride * (uint)length;
-        if (length < 0 || size > largestBlock)
+        if (length < 0 || size > maxBlockSize)
             throw new ArgumentOutOfRangeException(nameof(length), length, $"An array of {typeof(T)} cannot have this length.");
         return (uint)size;
     }

@@ -20,14 +20,14 @@ public unsafe partial struct MemoryAllocator
     internal const uint NONE = uint.MaxValue;
 
     /// <summary>Written to the header of a block that was merged into another one, to detect that it is freed again.</summary>
-    const uint swallowed = NONE - 1;
+    const uint mergedMarker = NONE - 1;
 
     const uint headerSize = 16;
 
-    const uint largestBlock = (uint.MaxValue - headerSize - ZONE_HEADER_OFFSET) & ~3u;
+    const uint maxBlockSize = (uint.MaxValue - headerSize - ZONE_HEADER_OFFSET) & ~3u;
 
     /// <summary>A block is only split if more than this remains.</summary>
-    const uint smallestRest = 32;
+    const uint minRemainder = 32;
 
     public struct Zone
     {
@@ -35,7 +35,7 @@ public unsafe partial struct MemoryAllocator
         public uint size;
 
         /// <summary>All bytes from here on are still zero, so they aren't copied.</summary>
-        public uint touched;
+        public uint zeroedFrom;
 
         public readonly safe_ptr root => new(data);
         public readonly safe_ptr firstBlock => new(data + ZONE_HEADER_OFFSET);
@@ -84,7 +84,7 @@ public unsafe partial struct MemoryAllocator
         this = new MemoryAllocator(kind)
         {
             zonesCapacity = Math.Max(1, zonesCapacity),
-            initialSize = Math.Min(largestBlock, ignoreSizeRestrictions ? initialSize : Math.Max(MIN_ZONE_SIZE, initialSize)),
+            initialSize = Math.Min(maxBlockSize, ignoreSizeRestrictions ? initialSize : Math.Max(MIN_ZONE_SIZE, initialSize)),
         };
         freeBlocks.Initialize();
         zones = MakeTable(this.zonesCapacity, replaced: null);
@@ -123,7 +123,7 @@ public unsafe partial struct MemoryAllocator
 
     public readonly void MemClear(in MemPtr ptr, long offset, long size) => Cuts._memclear(GetPtr(ptr) + offset, size);
 
-    internal readonly BlockHeader* Header(in MemPtr place) => (BlockHeader*)GetPtr(place);
+    internal readonly BlockHeader* Header(in MemPtr pointer) => (BlockHeader*)GetPtr(pointer);
 
     void AddZone(uint payload)
     {
@@ -138,7 +138,7 @@ public unsafe partial struct MemoryAllocator
             zonesCapacity *= 2;
         }
         var zone = MakeZone(payload + headerSize + ZONE_HEADER_OFFSET);
-        zone->touched = ZONE_HEADER_OFFSET + headerSize;
+        zone->zeroedFrom = ZONE_HEADER_OFFSET + headerSize;
         var first = (BlockHeader*)(zone->data + ZONE_HEADER_OFFSET);
         first->prev = NONE;
         first->next = NONE;

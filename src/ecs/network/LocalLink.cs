@@ -43,10 +43,10 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
     {
         foreach (var receiver in peers)
             if (receiver != sender)
-                SendUntilReceipt(receiver, sender.order, bytes);
+                SendReliably(receiver, sender.order, bytes);
     }
 
-    void SendUntilReceipt(Peer receiver, int sender, byte[] bytes)
+    void SendReliably(Peer receiver, int sender, byte[] bytes)
     {
         bool hasReceipt = false;
         for (int sentAt = now; !hasReceipt; sentAt += Math.Max(1, quality.resendAfter))

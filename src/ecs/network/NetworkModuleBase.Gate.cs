@@ -9,7 +9,7 @@ public partial class NetworkModuleBase
     public const int SERVER = -1;
 
     /// <summary>In seconds. A server between the players moves calls for older ticks to a later one.</summary>
-    public const float mostHindsight = 2f;
+    public const float maxCallAge = 2f;
 
     readonly HashSet<int> systemCalls = [CANCEL_EVENT_RPC_ID, PING_RPC_ID, SYNC_RPC_ID];
 
@@ -44,7 +44,7 @@ public partial class NetworkModuleBase
             return "Nothing here answers it.";
         if (!HaveRightTypes(method, received.parameters ?? []))
             return "Its parameters have other types.";
-        return received.storeInHistory && !IsNearClock(received.tick) && !HasCome(received) ? "Its tick is too far away." : null;
+        return received.storeInHistory && !IsNearClock(received.tick) && !HasReceived(received) ? "Its tick is too far away." : null;
     }
 
     /// <summary>
@@ -65,7 +65,7 @@ public partial class NetworkModuleBase
             return false;
         }
         if (FindFault(received, transporter.sender) is not { } fault)
-            return !received.storeInHistory || transporter.isGuarded || IsWithin(received.tick, GetDirectWindow()) || HasCome(received);
+            return !received.storeInHistory || transporter.isGuarded || IsWithin(received.tick, GetDirectWindow()) || HasReceived(received);
         Drop(transporter.sender, fault, received);
         return false;
     }
@@ -83,7 +83,7 @@ public partial class NetworkModuleBase
     bool IsWithin(Tick tick, float seconds) => Math.Abs(tick.v - TickOfClock().v) <= (long)(seconds / world.GetTickTime());
 
     // With two routes between the players, the slower one can deliver a call much later than the other.
-    bool HasCome(HistoryEvent received)
+    bool HasReceived(HistoryEvent received)
     {
         received.tick += statesHistoryModule.GetEventForwardReceiveTick();
         return statesHistoryModule.HasEvent(received);

@@ -154,13 +154,13 @@ public partial class NetworkModuleBase : IModuleBase, IModuleValidation, INetwor
             world.SetFromToTicks(tick, currentTimeTick);
             return;
         }
-        GoBackBefore(lateTick < currentTimeTick ? lateTick : currentTimeTick, tick);
+        RollBackBefore(lateTick < currentTimeTick ? lateTick : currentTimeTick, tick);
         lateTick = Tick.Invalid;
     }
 
     Tick TickOfClock() => (long)(world.GetTimeSinceStart() * 1000.0) / (world.GetTickTime() * 1000.0);
 
-    void GoBackBefore(Tick changed, Tick tick)
+    void RollBackBefore(Tick changed, Tick tick)
     {
         var state =
             statesHistoryModule.GetStateBeforeTick(changed)

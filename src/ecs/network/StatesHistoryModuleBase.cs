@@ -150,7 +150,7 @@ public partial class StatesHistoryModuleBase<TState> : IModuleBase, IModuleValid
         {
             statesHistory.ThinOut(tick, getSpacing);
             while (statesHistory.TryTakeOldest(tick - keptTicks, out var leaving))
-                LetGo(leaving);
+                ReleaseState(leaving);
             statesHistory.Store(world, world.currentState!, tick);
             lastSavedStateTick = tick;
         }

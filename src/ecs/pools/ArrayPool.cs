@@ -46,8 +46,8 @@ public abstract class ArrayPool<T> : ArrayPoolBase
 
 public sealed class DefaultArrayPool<T> : ArrayPool<T>
 {
-    const int smallestArray = 16;
-    const int largestArray = 1 << 30;
+    const int minArrayLength = 16;
+    const int lengthLimit = 1 << 30;
 
     sealed class Bucket(int length, int numberOfBuffers)
     {
@@ -81,10 +81,10 @@ public sealed class DefaultArrayPool<T> : ArrayPool<T>
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(maxArrayLength);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(maxArraysPerBucket);
-        maxArrayLength = Math.Clamp(maxArrayLength, smallestArray, largestArray);
+        maxArrayLength = Math.Clamp(maxArrayLength, minArrayLength, lengthLimit);
         buckets = new Bucket[SelectBucketIndex(maxArrayLength) + 1];
         for (int i = 0; i < buckets.Length; i++)
-            buckets[i] = new Bucket(smallestArray << i, maxArraysPerBucket);
+            buckets[i] = new Bucket(minArrayLength << i, maxArraysPerBucket);
     }
 
     public override T[] Rent(int minimumLength)

@@ -30,18 +30,18 @@ public sealed partial class GridGraph
     {
         if (checkMask == 0)
             return true;
-        var place = node.worldPosition;
+        var position = node.worldPosition;
         float radius = collisionCheckRadius,
             core = math.min(radius, 0.01f);
-        if (groundProbe.CheckBox(place, new float3(core, agentHeight - 0.02f, core), collisionMask))
+        if (groundProbe.CheckBox(position, new float3(core, agentHeight - 0.02f, core), collisionMask))
             return false;
         if (
             radius > 0f
-            && groundProbe.CheckBox(place + float3.up * (agentHeight - radius), new float3(radius, agentHeight - 2f * radius, radius), collisionMask)
+            && groundProbe.CheckBox(position + float3.up * (agentHeight - radius), new float3(radius, agentHeight - 2f * radius, radius), collisionMask)
         )
             return false;
         var falling = radius > 0f ? new float3(radius, agentHeight * 0.5f, radius) : float3.zero;
-        if (!groundProbe.CastDown(place + float3.up * (agentHeight * 0.5f - 0.01f), falling, agentHeight, checkMask, out var ground, out int layer))
+        if (!groundProbe.CastDown(position + float3.up * (agentHeight * 0.5f - 0.01f), falling, agentHeight, checkMask, out var ground, out int layer))
             return false;
         node.worldPosition.y = ground.y;
         return (collisionMask >> layer & 1) == 0;
@@ -95,9 +95,9 @@ public sealed partial class GridGraph
     {
         if (useSlopePhysics && GroundAt(from, to, 0.25f, out var near) && GroundAt(from, to, 0.75f, out var far))
             (from, to) = (near, far);
-        var way = to - from;
-        float flat = new float2(way.x, way.z).length;
-        return flat > 0f ? math.atan2(math.abs(way.y), flat) * math.radToDeg : 0f;
+        var offset = to - from;
+        float flat = new float2(offset.x, offset.z).length;
+        return flat > 0f ? math.atan2(math.abs(offset.y), flat) * math.radToDeg : 0f;
     }
 
     bool GroundAt(float3 from, float3 to, float share, out float3 ground) =>

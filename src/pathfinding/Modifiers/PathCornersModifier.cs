@@ -39,15 +39,15 @@ public readonly struct PathCornersModifier : IPathModifier
     {
         var anyNode = Constraint.Empty with { graphMask = constraint.graphMask };
         float step = graph.GetNodeMinDistance();
-        var place = from.worldPosition;
+        var position = from.worldPosition;
         do
         {
-            var way = to.worldPosition - place;
-            place = way.lengthSquared <= step * step ? to.worldPosition : place + way / way.length * step;
-            var node = graph.GetNearest(place, anyNode).node;
+            var offset = to.worldPosition - position;
+            position = offset.lengthSquared <= step * step ? to.worldPosition : position + offset / offset.length * step;
+            var node = graph.GetNearest(position, anyNode).node;
             if (node == null || node.penalty != from.penalty || !node.IsSuitable(constraint))
                 return false;
-        } while (math.distancesq(to.worldPosition, place) > 0.01f);
+        } while (math.distancesq(to.worldPosition, position) > 0.01f);
         return true;
     }
 }

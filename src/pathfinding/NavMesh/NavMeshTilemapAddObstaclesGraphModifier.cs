@@ -71,14 +71,14 @@ public sealed class NavMeshTilemapAddObstaclesGraphModifier : GraphModifierBase
         var center = Swap(box.center);
         var tilemapPlace = tilemap.prop.localToWorld;
         var scale = new float3(tilemapPlace.c0.xyz.length, tilemapPlace.c1.xyz.length, tilemapPlace.c2.xyz.length);
-        var place = float4x4.Trs(center, tilemap.prop.rotation, scale);
+        var transform = float4x4.Trs(center, tilemap.prop.rotation, scale);
         var orientation = new float4x4(new float4(1, 0, 0, 0), new float4(0, 0, 1, 0), new float4(0, 1, 0, 0), new float4(0, 0, 0, 1));
         return new NavMeshSource
         {
             shape = NavMeshShape.Box,
             area = area,
             size = box.size,
-            transform = place * orientation * tilemap.GetTransform(tilemap.layout.WorldToCell(center)),
+            transform = transform * orientation * tilemap.GetTransform(tilemap.layout.WorldToCell(center)),
         };
     }
 

@@ -78,7 +78,7 @@ public sealed unsafe class StatusTests
     {
         uint bytes = 0;
         for (uint i = 0; i < state.allocator.zonesCount; i++)
-            bytes += state.allocator.zones[i]->touched;
+            bytes += state.allocator.zones[i]->zeroedFrom;
         return bytes;
     }
 }

@@ -24,7 +24,7 @@ public struct QuadNode
 public partial struct NativeQuadTree<T> : IDisposable
     where T : unmanaged
 {
-    const int deepest = 8;
+    const int depthLimit = 8;
 
     readonly AABB2D bounds;
     readonly int maxDepth;
@@ -40,8 +40,8 @@ public partial struct NativeQuadTree<T> : IDisposable
     /// <param name="maxLeafElements">A node with more elements is split, unless it is on the lowest level.</param>
     public NativeQuadTree(AABB2D bounds, NativeKind kind, int maxDepth = 6, short maxLeafElements = 16, int initialElementsCapacity = 256)
     {
-        if (maxDepth > deepest)
-            throw new InvalidOperationException($"A quad tree has at most {deepest} levels, not {maxDepth}.");
+        if (maxDepth > depthLimit)
+            throw new InvalidOperationException($"A quad tree has at most {depthLimit} levels, not {maxDepth}.");
         this.bounds = bounds;
         this.maxDepth = maxDepth;
         this.maxLeafElements = maxLeafElements;

@@ -4,7 +4,7 @@ namespace Loam.ECS.Collections.LowLevel;
 public struct Stack<T>
     where T : struct
 {
-    const int firstCapacity = 4;
+    const int initialCapacity = 4;
 
     public MemArrayAllocator<T> array;
     public int size;
@@ -21,7 +21,7 @@ public struct Stack<T>
     public void Push(ref MemoryAllocator allocator, in T item)
     {
         if (size == array.Length)
-            array.Resize(ref allocator, size == 0 ? firstCapacity : size * 2);
+            array.Resize(ref allocator, size == 0 ? initialCapacity : size * 2);
         array[in allocator, size++] = item;
         version++;
     }

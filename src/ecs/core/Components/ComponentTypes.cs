@@ -26,7 +26,7 @@ public static class ComponentTypesRegistry
     public const int maxTypes = 1024;
 
     /// <summary>Maximum size of a component in bytes.</summary>
-    internal const int largestSize = 1 << 16;
+    internal const int maxSize = 1 << 16;
 
     static readonly ComponentType?[] types = new ComponentType?[maxTypes];
     static readonly Dictionary<Type, int> ids = [];
@@ -34,10 +34,10 @@ public static class ComponentTypesRegistry
 
     /// <summary>A bit for each type. The second set excludes types that are removed at the end of the tick.</summary>
     internal static readonly ulong[] all = new ulong[maxTypes / 64],
-        lasting = new ulong[maxTypes / 64];
+        persistent = new ulong[maxTypes / 64];
 
-    static Assembly[] closed = [];
-    static string remedy = "";
+    static Assembly[] closedAssemblies = [];
+    static string registrationHint = "";
 
     public static int count { get; private set; }
 
@@ -45,8 +45,9 @@ public static class ComponentTypesRegistry
     /// Call it when all component types of these assemblies are registered. A type that is registered later would get a different number on each peer, so
     /// this throws from then on.
     /// </summary>
-    /// <param name="remedy">Tells the author of a forgotten type what to do.</param>
-    public static void Close(string remedy, params Assembly[] assemblies) => (ComponentTypesRegistry.remedy, closed) = (remedy, assemblies);
+    /// <param name="registrationHint">Tells the author of a forgotten type what to do.</param>
+    public static void Close(string registrationHint, params Assembly[] assemblies) =>
+        (ComponentTypesRegistry.registrationHint, closedAssemblies) = (registrationHint, assemblies);
 
     public static ComponentType Get(int typeId) => types[typeId]!;
 
@@ -75,22 +76,22 @@ public static class ComponentTypesRegistry
         {
             if (ids.TryGetValue(typeof(T), out int known))
                 return known;
-            if (Array.IndexOf(closed, typeof(T).Assembly) >= 0)
-                throw new InvalidOperationException($"The component {typeof(T)} is not registered. {remedy}");
+            if (Array.IndexOf(closedAssemblies, typeof(T).Assembly) >= 0)
+                throw new InvalidOperationException($"The component {typeof(T)} is not registered. {registrationHint}");
             if (count == maxTypes)
                 throw new InvalidOperationException(
                     $"{typeof(T)} is component type number {maxTypes + 1}. Raise {nameof(ComponentTypesRegistry)}.{nameof(maxTypes)}."
                 );
             int typeId = count;
             types[typeId] = new ComponentType<T>(typeId);
-            if (types[typeId]!.size > largestSize)
+            if (types[typeId]!.size > maxSize)
                 throw new InvalidOperationException(
-                    $"{typeof(T)} has {types[typeId]!.size} bytes; a component has {largestSize} at most. Keep long lists in the state's memory."
+                    $"{typeof(T)} has {types[typeId]!.size} bytes; a component has {maxSize} at most. Keep long lists in the state's memory."
                 );
             ids.Add(typeof(T), typeId);
             all[typeId >> 6] |= 1ul << typeId;
             if (!types[typeId]!.isOneShot)
-                lasting[typeId >> 6] |= 1ul << typeId;
+                persistent[typeId >> 6] |= 1ul << typeId;
             count++;
             return typeId;
         }

@@ -8,7 +8,7 @@ struct EntityRecord
     public EntityFlag flags;
 
     /// <summary>The entity was removed, and no new one has its id.</summary>
-    public bool isGone;
+    public bool isRemoved;
 
     public int archetype;
 

@@ -19,10 +19,10 @@ public sealed unsafe partial class FiltersArchetypeStorage
     BitRows types;
 
     /// <summary>A single row with the archetypes that contain entities.</summary>
-    BitRows filled;
+    BitRows nonEmpty;
 
     /// <summary>The first archetype with a set of types plus one, by the hash of the set.</summary>
-    StateIndex firstOfSet;
+    StateIndex archetypeOfSet;
 
     /// <summary>The archetype that is reached from (archetype, type, added or removed), plus one.</summary>
     StateIndex edges;
@@ -64,7 +64,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     void Move(int id, int filterTypeId, bool isRemoval)
     {
         // A free id isn't in any archetype, but it can still be written through an old entity.
-        if (records.data[id].isGone)
+        if (records.data[id].isRemoved)
             return;
         int from = records.data[id].archetype;
         int to = Follow(from, filterTypeId, isRemoval);
@@ -104,7 +104,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         var row = types.Row(added);
         types.Row(from).CopyTo(row);
         types.Set(added, filterTypeId, !isRemoval);
-        ref int first = ref firstOfSet.GetOrAdd(ref state.allocator, HashOf(row), out bool isFirst);
+        ref int first = ref archetypeOfSet.GetOrAdd(ref state.allocator, HashOf(row), out bool isFirst);
         if (isFirst)
             first = added + 1;
         isNew = isFirst || !isRemoval || !types.Row(first - 1).SequenceEqual(row);
@@ -119,7 +119,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         archetypes.Add(ref state.allocator, default);
         types.Grow(ref state.allocator, archetypes.count, state.world!.filterTypeCount);
-        filled.Grow(ref state.allocator, 1, archetypes.count);
+        nonEmpty.Grow(ref state.allocator, 1, archetypes.count);
         return archetypes.count - 1;
     }
 
@@ -137,7 +137,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         ref var entities = ref archetypes.data[archetype];
         if (entities.count == 0)
-            filled.Set(0, archetype, true);
+            nonEmpty.Set(0, archetype, true);
         ref var record = ref records.data[id];
         record.archetype = archetype;
         record.position = entities.count;
@@ -152,13 +152,13 @@ public sealed unsafe partial class FiltersArchetypeStorage
         entities.RemoveAtSwapBack(ref state.allocator, record.position);
         records.data[last].position = record.position;
         if (entities.count == 0)
-            filled.Set(0, record.archetype, false);
+            nonEmpty.Set(0, record.archetype, false);
     }
 
     internal void MeasureMemory(List<(string what, long bytes)> into)
     {
         into.Add(("entities", (long)records.length * (sizeof(EntityRecord) + sizeof(ushort) + 2 * sizeof(int))));
-        into.Add(("archetypes", types.bytes + matches.bytes + (firstOfSet.capacity + edges.capacity) * StateIndex.bytesPerPlace));
+        into.Add(("archetypes", types.bytes + matches.bytes + (archetypeOfSet.capacity + edges.capacity) * StateIndex.bytesPerPlace));
         foreach (ref var entities in archetypes.span)
             into[^1] = (into[^1].what, into[^1].bytes + sizeof(IdList) + entities.bytes);
     }
@@ -167,8 +167,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         archetypes = other.archetypes;
         types = other.types;
-        filled = other.filled;
-        firstOfSet = other.firstOfSet;
+        nonEmpty = other.nonEmpty;
+        archetypeOfSet = other.archetypeOfSet;
         edges = other.edges;
         requests = other.requests;
         matches = other.matches;
@@ -181,8 +181,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
         ref var allocator = ref state.allocator;
         archetypes.Rebind(ref allocator);
         types.Rebind(ref allocator);
-        filled.Rebind(ref allocator);
-        firstOfSet.Rebind(ref allocator);
+        nonEmpty.Rebind(ref allocator);
+        archetypeOfSet.Rebind(ref allocator);
         edges.Rebind(ref allocator);
         requests.Rebind(ref allocator);
         matches.Rebind(ref allocator);
@@ -191,8 +191,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
     void ClearArchetypes()
     {
         archetypes = default;
-        types = filled = matches = default;
-        firstOfSet = edges = default;
+        types = nonEmpty = matches = default;
+        archetypeOfSet = edges = default;
         requests = default;
         testedArchetypes = testedFilters = 0;
     }

@@ -30,7 +30,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
     /// <summary>All ids are below it.</summary>
     internal uint idsLength => (uint)records.length;
 
-    public bool IsAlive(int id, ushort generation) => (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isGone;
+    public bool IsAlive(int id, ushort generation) =>
+        (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isRemoved;
 
     /// <summary>The entity with this id. After its removal, an entity with the next generation; empty if there never was one.</summary>
     public Entity GetEntityById(int id) =>
@@ -43,7 +44,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     internal Entity Create(EntityFlag flags)
     {
         if (archetypes.count == 0)
-            firstOfSet.GetOrAdd(ref state.allocator, HashOf(types.Row(MakeArchetype())), out _) = 1;
+            archetypeOfSet.GetOrAdd(ref state.allocator, HashOf(types.Row(MakeArchetype())), out _) = 1;
         int id;
         if (dead.count == 0)
         {
@@ -61,7 +62,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         if (record.generation == 0)
             record.generation = 1;
         record.flags = flags;
-        record.isGone = false;
+        record.isRemoved = false;
         versions.data[id] = 0;
         alive.Add(ref state.allocator, id);
         Enter(id, 0);
@@ -75,7 +76,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         if (entity.IsEmpty() || !IsAlive(entity.id, entity.generation))
             return false;
-        records.data[entity.id].isGone = true;
+        records.data[entity.id].isRemoved = true;
         dying.Add(ref state.allocator, entity.id);
         return true;
     }
@@ -95,7 +96,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         }
         int kept = 0;
         foreach (int id in alive.span)
-            if (!records.data[id].isGone)
+            if (!records.data[id].isRemoved)
                 alive.data[kept++] = id;
         alive.count = kept;
         dying.count = 0;

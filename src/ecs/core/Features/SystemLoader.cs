@@ -6,7 +6,7 @@ namespace Loam.ECS;
 /// <summary>Starts loadable systems in order. A system that loads alone waits for the previous ones, and the next ones wait for it.</summary>
 sealed class SystemLoader(List<ILoadableSystem> systems)
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan delayBeforeWarning = TimeSpan.FromSeconds(20);
 
     readonly List<ILoadableSystem> running = [];
     readonly Stopwatch sinceProgress = new();
@@ -40,7 +40,7 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
     /// <summary>Logs the systems that delay the start of the battle, once. Call it in each frame.</summary>
     public void ReportDelay()
     {
-        if (!isRunning || sinceProgress.Elapsed < patience)
+        if (!isRunning || sinceProgress.Elapsed < delayBeforeWarning)
             return;
         Log.Warning($"The battle waits for {string.Join(", ", running.Select(static system => system.GetType().Name))} to load.");
         sinceProgress.Reset();

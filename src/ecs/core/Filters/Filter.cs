@@ -113,7 +113,7 @@ public readonly struct Filter(int id)
                 if (groups > 0 && id % groups != group)
                     continue;
                 ref var record = ref state.storage.recordTable[id];
-                if (record.isGone)
+                if (record.isRemoved)
                     continue;
                 Current = new Entity(id, record.generation);
                 return true;

@@ -28,12 +28,12 @@ sealed class FilterDefinition(string name)
     public int withinMinChunkSize = 1;
 
     // The same clauses as bits, for fast tests. The first two have a bit for each type.
-    ulong[] wanted = [],
-        unwanted = [];
+    ulong[] requiredBits = [],
+        excludedBits = [];
     int[] silencing = [];
 
     /// <summary>Call it when all clauses were added.</summary>
-    public void Close() => (wanted, unwanted, silencing) = (BitsOf(contains), BitsOf(notContains), [.. notContainsShared]);
+    public void Close() => (requiredBits, excludedBits, silencing) = (BitsOf(contains), BitsOf(notContains), [.. notContainsShared]);
 
     /// <summary>The filter is empty because of a component of the shared entity.</summary>
     public bool IsSilent(State state)
@@ -48,11 +48,11 @@ sealed class FilterDefinition(string name)
     // PERF: a fight creates new archetypes all the time, and each one is tested by hundreds of filters.
     public bool Matches(ReadOnlySpan<ulong> types)
     {
-        for (int i = 0; i < wanted.Length; i++)
-            if (wanted[i] != 0 && (i >= types.Length || (types[i] & wanted[i]) != wanted[i]))
+        for (int i = 0; i < requiredBits.Length; i++)
+            if (requiredBits[i] != 0 && (i >= types.Length || (types[i] & requiredBits[i]) != requiredBits[i]))
                 return false;
-        for (int i = 0; i < unwanted.Length && i < types.Length; i++)
-            if ((types[i] & unwanted[i]) != 0)
+        for (int i = 0; i < excludedBits.Length && i < types.Length; i++)
+            if ((types[i] & excludedBits[i]) != 0)
                 return false;
         foreach (var (t1, t2) in anyPair2)
             if (!Has(types, t1) && !Has(types, t2))

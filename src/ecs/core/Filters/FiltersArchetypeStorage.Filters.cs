@@ -35,7 +35,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         return count;
     }
 
-    internal bool HasAny(int filterId) => filterId <= testedFilters && matches.HasCommon(filterId - 1, filled.Row(0));
+    internal bool HasAny(int filterId) => filterId <= testedFilters && matches.HasCommon(filterId - 1, nonEmpty.Row(0));
 
     /// <summary>Copies the ids of all matching entities in the filter's order, and returns their number.</summary>
     internal int Collect(int filterId, Span<int> into)
@@ -74,7 +74,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     // PERF: two sets of bits instead of a list for each filter: after 10,000 ticks there are 15,000 archetypes, and few contain entities.
     ref struct Matches(FiltersArchetypeStorage storage, int filterId)
     {
-        readonly ReadOnlySpan<ulong> filled = storage.filled.Row(0);
+        readonly ReadOnlySpan<ulong> filled = storage.nonEmpty.Row(0);
         readonly ReadOnlySpan<ulong> matching = filterId <= storage.testedFilters ? storage.matches.Row(filterId - 1) : [];
         ulong left;
         int word = -1;

@@ -8,7 +8,7 @@ namespace Loam.ECS;
 unsafe struct Column
 {
     /// <summary>
-    /// The slot of each entity id, or 0 if the entity doesn't have the component. Either <see cref="table"/>, or <see cref="State.nowhere"/> while no
+    /// The slot of each entity id, or 0 if the entity doesn't have the component. Either <see cref="table"/>, or <see cref="State.emptyLookup"/> while no
     /// entity has the component.
     /// </summary>
     public ushort* slots;
@@ -29,12 +29,12 @@ unsafe struct Column
     public ushort* table;
 
     /// <summary>Blocks that were added since the last merge, each twice as long as the previous one. Kept like <see cref="table"/>.</summary>
-    public ColumnBlock** further;
+    public ColumnBlock** extraBlocks;
 
     public uint tableLength;
 
     /// <summary>The first of these blocks has two to the power of this slots.</summary>
-    public byte furtherBits;
+    public byte extraBlockBits;
 
     /// <summary>Some of the components have a limited lifetime.</summary>
     public bool hasTimers;

@@ -10,10 +10,10 @@ public unsafe partial class State
     const int wordCount = ComponentTypesRegistry.maxTypes / 64;
 
     // Each block is twice as long as the previous one, and 65,535 slots are the maximum.
-    const int maxFurtherBlocks = 16;
+    const int maxExtraBlocks = 16;
 
     /// <summary>Marks a free slot when it is the last free one.</summary>
-    const int nobody = ~0;
+    const int noOwner = ~0;
 
     // Pinned, so that its address stays valid as long as this object exists.
     readonly Column[] columnTable = GC.AllocateArray<Column>(ComponentTypesRegistry.maxTypes, pinned: true);
@@ -25,7 +25,7 @@ public unsafe partial class State
 
     /// <summary>A bit for each type with a storage.</summary>
     // PERF: most types don't have one. If all are checked, a rollback to an empty battle takes 2.3 times as long as copying its bytes instead of 1.8.
-    readonly ulong[] stored = new ulong[wordCount];
+    readonly ulong[] storedTypes = new ulong[wordCount];
 
     Column* columns;
     StateArray<ulong>* bitRows;
@@ -88,7 +88,7 @@ public unsafe partial class State
     int SlotOf(int typeId, int id)
     {
         ref var column = ref columns[typeId];
-        return (uint)id < column.slotsLength ? column.slots[id] : SlotBeyond(typeId, id);
+        return (uint)id < column.slotsLength ? column.slots[id] : FindSlotBeyondLookup(typeId, id);
     }
 
     /// <summary>Gives the entity an empty slot for a component that it doesn't have yet.</summary>
@@ -169,7 +169,7 @@ public unsafe partial class State
         if (slot <= column.readable)
             return (ColumnBlock*)column.values - 1;
         uint beyond = (uint)slot - column.readable - 1;
-        return column.further[BitOperations.Log2((beyond >> column.furtherBits) + 1)];
+        return column.extraBlocks[BitOperations.Log2((beyond >> column.extraBlockBits) + 1)];
     }
 
     void AddBlock(ComponentType type)
@@ -180,16 +180,16 @@ public unsafe partial class State
             throw new InvalidOperationException($"More than {ushort.MaxValue} entities have a {type}.");
         if (header.block.IsValid)
         {
-            var place = MakeBlock(type, header.capacity + 1, capacity);
+            var pointer = MakeBlock(type, header.capacity + 1, capacity);
             if (header.block == header.lastBlock)
                 grown.Add(ref allocator, type.id);
-            ((ColumnBlock*)allocator.GetPtr(header.lastBlock))->next = place;
-            header.lastBlock = place;
+            ((ColumnBlock*)allocator.GetPtr(header.lastBlock))->next = pointer;
+            header.lastBlock = pointer;
         }
         else
         {
             header.block = header.lastBlock = MakeBlock(type, 0, capacity + 1);
-            stored[type.id >> 6] |= 1ul << type.id;
+            storedTypes[type.id >> 6] |= 1ul << type.id;
         }
         header.capacity += capacity;
         BindColumn(type.id);
@@ -207,14 +207,14 @@ public unsafe partial class State
     MemPtr MakeBlock(ComponentType type, int first, int capacity)
     {
         uint size = ColumnBlock.SizeFor(type, capacity);
-        var place = allocator.Alloc(size);
-        var block = (ColumnBlock*)allocator.GetPtr(place);
+        var pointer = allocator.Alloc(size);
+        var block = (ColumnBlock*)allocator.GetPtr(pointer);
         Cuts._memclear(block, size);
         block->first = first;
         block->capacity = capacity;
         if (first == 0)
-            *OwnersOf(type, block) = nobody;
-        return place;
+            *OwnersOf(type, block) = noOwner;
+        return pointer;
     }
 
     void MergeColumn(ComponentType type)
@@ -224,17 +224,17 @@ public unsafe partial class State
         header.capacity = Math.Min(header.capacity, header.highest + header.highest / 8 + 4);
         var joined = MakeBlock(type, 0, header.capacity + 1);
         var target = (ColumnBlock*)allocator.GetPtr(joined);
-        for (var place = header.block; place.IsValid; )
+        for (var pointer = header.block; pointer.IsValid; )
         {
-            var block = (ColumnBlock*)allocator.GetPtr(place);
+            var block = (ColumnBlock*)allocator.GetPtr(pointer);
             int count = Math.Min(block->capacity, target->capacity - block->first);
             CopyPart(block, target, count, 0, 0, type.size);
             CopyPart(block, target, count, ColumnBlock.OwnersAt(type, block->capacity), ColumnBlock.OwnersAt(type, target->capacity), sizeof(int));
             if (type.isVersioned)
                 CopyPart(block, target, count, ColumnBlock.VersionsAt(type, block->capacity), ColumnBlock.VersionsAt(type, target->capacity), sizeof(ushort));
             var next = block->next;
-            allocator.Free(place);
-            place = next;
+            allocator.Free(pointer);
+            pointer = next;
         }
         header.block = header.lastBlock = joined;
         BindColumn(type.id);
@@ -259,12 +259,12 @@ public unsafe partial class State
         column.writable = type.isVersioned || !type.isInHash ? 0 : column.readable;
         if (!block->next.IsValid)
             return;
-        if (column.further == null)
-            column.further = (ColumnBlock**)Cuts._makeArray<nint>(maxFurtherBlocks, clearMemory: true);
+        if (column.extraBlocks == null)
+            column.extraBlocks = (ColumnBlock**)Cuts._makeArray<nint>(maxExtraBlocks, clearMemory: true);
         int count = 0;
-        for (var place = block->next; place.IsValid; place = column.further[count++]->next)
-            column.further[count] = (ColumnBlock*)allocator.GetPtr(place);
-        column.furtherBits = (byte)BitOperations.Log2(BitOperations.RoundUpToPowerOf2((uint)column.further[0]->capacity));
+        for (var pointer = block->next; pointer.IsValid; pointer = column.extraBlocks[count++]->next)
+            column.extraBlocks[count] = (ColumnBlock*)allocator.GetPtr(pointer);
+        column.extraBlockBits = (byte)BitOperations.Log2(BitOperations.RoundUpToPowerOf2((uint)column.extraBlocks[0]->capacity));
     }
 
     void CopyColumns(State other)
@@ -277,12 +277,12 @@ public unsafe partial class State
         for (int word = 0; word < wordCount; word++)
         {
             typesOfEntity[word].Rebind(ref allocator);
-            ulong next = other.stored[word];
-            for (ulong bits = stored[word] & ~next; bits != 0; bits &= bits - 1)
+            ulong next = other.storedTypes[word];
+            for (ulong bits = storedTypes[word] & ~next; bits != 0; bits &= bits - 1)
                 ForgetColumn(word * 64 + BitOperations.TrailingZeroCount(bits));
             for (ulong bits = next; bits != 0; bits &= bits - 1)
                 CopyColumn(other, word * 64 + BitOperations.TrailingZeroCount(bits));
-            stored[word] = next;
+            storedTypes[word] = next;
         }
     }
 
@@ -306,7 +306,7 @@ public unsafe partial class State
         headers = default;
         grown = default;
         Array.Clear(typesOfEntity);
-        Array.Clear(stored);
+        Array.Clear(storedTypes);
         isSimulated = false;
         FreeLookups();
         ForgetColumns(columnTable.Length);

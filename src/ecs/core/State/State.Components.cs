@@ -17,7 +17,7 @@ public unsafe partial class State
         if (AllComponentTypes<T>.isTag)
             return HasBit(AllComponentTypes<T>.typeId, entity.id);
         Column* column = columns + AllComponentTypes<T>.typeId;
-        return ((uint)entity.id < column->slotsLength ? column->slots[entity.id] : SlotBeyond(AllComponentTypes<T>.typeId, entity.id)) != 0;
+        return ((uint)entity.id < column->slotsLength ? column->slots[entity.id] : FindSlotBeyondLookup(AllComponentTypes<T>.typeId, entity.id)) != 0;
     }
 
     /// <inheritdoc cref="EntityExtensionsV2.Read{T}"/>
@@ -253,7 +253,7 @@ public unsafe partial class State
         if (
             !type.isOneShot
             && (storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0
-            && !HasAnyComponent(entity.id, ComponentTypesRegistry.lasting)
+            && !HasAnyComponent(entity.id, ComponentTypesRegistry.persistent)
         )
             world?.SetOneShot<IsEntityEmptyOneShot>(entity, default);
     }

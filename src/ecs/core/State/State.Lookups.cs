@@ -8,18 +8,18 @@ namespace Loam.ECS;
 public unsafe partial class State
 {
     /// <summary>The slots of a component that no entity has.</summary>
-    internal static readonly ushort* nowhere = Cuts._makeArray<ushort>(nowhereLength, clearMemory: true);
+    internal static readonly ushort* emptyLookup = Cuts._makeArray<ushort>(emptyLookupLength, clearMemory: true);
 
     /// <summary>The empty value of all components that no entity has.</summary>
-    static readonly byte* nothing = Cuts._makeArray<byte>(ComponentTypesRegistry.largestSize, clearMemory: true);
+    static readonly byte* nothing = Cuts._makeArray<byte>(ComponentTypesRegistry.maxSize, clearMemory: true);
 
-    const int nowhereLength = ushort.MaxValue + 1;
+    const int emptyLookupLength = ushort.MaxValue + 1;
 
     readonly Lock lookupGate = new();
     bool isSimulated;
 
     /// <summary>For an id after the end of the lookup, which a stored state may not have created yet.</summary>
-    int SlotBeyond(int typeId, int id)
+    int FindSlotBeyondLookup(int typeId, int id)
     {
         ref var column = ref columns[typeId];
         if (column.slotsLength > 0)
@@ -43,15 +43,15 @@ public unsafe partial class State
         Cuts._memclear(column.table, length * sizeof(ushort));
         var type = ComponentTypesRegistry.Get(typeId);
         ref var header = ref headers.data[typeId];
-        for (var place = header.block; place.IsValid; )
+        for (var pointer = header.block; pointer.IsValid; )
         {
-            var block = (ColumnBlock*)allocator.GetPtr(place);
+            var block = (ColumnBlock*)allocator.GetPtr(pointer);
             int* owners = OwnersOf(type, block);
             // A free slot contains the next free one as a negative number.
             for (int slot = block->first, end = Math.Min(header.highest + 1, slot + block->capacity); slot < end; slot++, owners++)
                 if (*owners >= 0)
                     column.table[*owners] = (ushort)slot;
-            place = block->next;
+            pointer = block->next;
         }
         column.slots = column.table;
         Volatile.Write(ref column.slotsLength, length);
@@ -64,7 +64,7 @@ public unsafe partial class State
     void FollowLookups(State other)
     {
         for (int word = 0; word < wordCount; word++)
-        for (ulong bits = stored[word] & other.stored[word]; bits != 0; bits &= bits - 1)
+        for (ulong bits = storedTypes[word] & other.storedTypes[word]; bits != 0; bits &= bits - 1)
             FollowLookup(other, word * 64 + BitOperations.TrailingZeroCount(bits));
     }
 
@@ -145,12 +145,12 @@ public unsafe partial class State
         ref var column = ref columns[typeId];
         column = new Column
         {
-            slots = nowhere,
-            slotsLength = nowhereLength,
+            slots = emptyLookup,
+            slotsLength = emptyLookupLength,
             values = nothing,
             table = column.table,
             tableLength = column.tableLength,
-            further = column.further,
+            extraBlocks = column.extraBlocks,
         };
         managed[typeId] = null;
     }
@@ -160,9 +160,9 @@ public unsafe partial class State
         for (int i = 0; i < columnTable.Length; i++)
         {
             Cuts._free(columns[i].table);
-            Cuts._free(columns[i].further);
+            Cuts._free(columns[i].extraBlocks);
             columns[i].table = null;
-            columns[i].further = null;
+            columns[i].extraBlocks = null;
             columns[i].tableLength = 0;
         }
     }

@@ -10,11 +10,11 @@ public unsafe partial class State
         {
             var type = ComponentTypesRegistry.Get(i);
             long bytes = 0;
-            for (var place = headers.data[i].block; place.IsValid; )
+            for (var pointer = headers.data[i].block; pointer.IsValid; )
             {
-                var block = (ColumnBlock*)allocator.GetPtr(place);
+                var block = (ColumnBlock*)allocator.GetPtr(pointer);
                 bytes += ColumnBlock.SizeFor(type, block->capacity);
-                place = block->next;
+                pointer = block->next;
             }
             found.Add((type.ToString(), bytes));
         }

@@ -39,7 +39,7 @@ public sealed class SyncTest(int ticks, Func<State>? makeState = null)
         try
         {
             world.Restore(source);
-            world.RunAgain(straight.tick);
+            world.Resimulate(straight.tick);
         }
         finally
         {

@@ -62,14 +62,14 @@ public sealed partial class World
         if (currentState is not { } state)
         {
             pass(this, deltaTime);
-            EndIfAsked();
+            EndIfPostponed();
             return;
         }
         var tick = state.tick;
         int version = state.localVersion;
         int hash = state.GetHash();
         pass(this, deltaTime);
-        if (!EndIfAsked() && state.tick == tick && state.localVersion == version && state.GetHash() != hash)
+        if (!EndIfPostponed() && state.tick == tick && state.localVersion == version && state.GetHash() != hash)
             Log.Error($"{name}, state hash changed! State must be immutable outside of LogicTick");
     }
 
@@ -117,7 +117,7 @@ public sealed partial class World
             for (int i = 0; i < steps.Count; i++)
             {
                 var step = steps[i];
-                if (step.every > 1 && currentState!.tick.v % step.every != 0)
+                if (step.interval > 1 && currentState!.tick.v % step.interval != 0)
                     continue;
                 currentSystemContext = step.system;
                 long start = systemTimes == null ? 0 : Stopwatch.GetTimestamp();

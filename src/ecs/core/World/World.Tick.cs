@@ -122,7 +122,7 @@ public sealed partial class World
             tickTimeWatcher.Restart();
             RunTick(state.tick, tickTime);
             milliseconds += tickTimeWatcher.ElapsedMilliseconds;
-            if (EndIfAsked())
+            if (EndIfPostponed())
                 return to;
             state.tick += 1;
             syncTest?.EndTick(this);
@@ -134,7 +134,7 @@ public sealed partial class World
         return to;
     }
 
-    internal void RunAgain(Tick to)
+    internal void Resimulate(Tick to)
     {
         for (var state = currentState!; state.tick < to; state.tick += 1)
             RunTick(state.tick, tickTime);

@@ -60,7 +60,7 @@ public sealed partial class World
     internal void MakeCurrent() => Worlds.currentWorld = this;
 
     /// <summary>Returns true during a step, whose systems still use the state's memory.</summary>
-    internal bool EndsLater() => isEnding = currentStep != WorldStep.None;
+    internal bool TryPostponeEnd() => isEnding = currentStep != WorldStep.None;
 
     internal void Release()
     {
@@ -74,7 +74,7 @@ public sealed partial class World
     }
 
     /// <summary>Call it outside of all steps. Returns true if the world has ended, now or earlier.</summary>
-    bool EndIfAsked()
+    bool EndIfPostponed()
     {
         if (isEnding && isActive)
             WorldUtilities.End(this);

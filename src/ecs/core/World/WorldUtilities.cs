@@ -24,7 +24,7 @@ public static class WorldUtilities
     {
         var released = world;
         world = null;
-        if (released is { isActive: true } && !released.EndsLater())
+        if (released is { isActive: true } && !released.TryPostponeEnd())
             End(released);
     }
 

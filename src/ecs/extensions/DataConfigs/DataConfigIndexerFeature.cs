@@ -4,7 +4,7 @@ namespace Loam.ECS;
 public sealed class DataConfigIndexerFeature : Feature
 {
     /// <summary>Higher ids are derived from paths. Lower ones are assigned to configs that were created by code.</summary>
-    const int firstFromPath = 1 << 30;
+    const int firstPathId = 1 << 30;
 
     readonly Dictionary<int, ConfigBase> configs = [];
     readonly Dictionary<ConfigBase, int> ids = new(ReferenceEqualityComparer.Instance);
@@ -20,7 +20,7 @@ public sealed class DataConfigIndexerFeature : Feature
             return 0;
         if (ids.TryGetValue(config, out int known))
             return known;
-        int id = config.path.Length == 0 ? ++countFromCode : firstFromPath | (int)(MathUtils.GetHash(config.path) & (firstFromPath - 1));
+        int id = config.path.Length == 0 ? ++countFromCode : firstPathId | (int)(MathUtils.GetHash(config.path) & (firstPathId - 1));
         if (configs.TryGetValue(id, out var other) && other.path != config.path)
             throw new InvalidDataException($"\"{config.path}\" and \"{other.path}\" get the same number. Rename one of them.");
         // A config that was released and loaded again replaces the old one.

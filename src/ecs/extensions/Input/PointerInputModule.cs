@@ -135,12 +135,12 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
             i == prevPointerId
             && now - prevPressedTime <= feature.doubleClickThreshold
             && !IsFarther(point, pressWorldPosClick, feature.doubleClickMaxDistance, orEqual: false);
-        var place = isDouble ? point : pressWorldPos;
-        world.AddMarker(new InputPointerClick { data = Modified(i, place, place, InputEventType.PointerClick) });
+        var position = isDouble ? point : pressWorldPos;
+        world.AddMarker(new InputPointerClick { data = Modified(i, position, position, InputEventType.PointerClick) });
         if (isDouble)
-            world.AddMarker(new InputPointerDoubleClick { data = Modified(i, place, place, InputEventType.PointerDoubleClick) });
+            world.AddMarker(new InputPointerDoubleClick { data = Modified(i, position, position, InputEventType.PointerDoubleClick) });
         else
-            RememberClick(i, place);
+            RememberClick(i, position);
     }
 
     void RememberClick(int i, in float3 point)

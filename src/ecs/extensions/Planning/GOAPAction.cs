@@ -41,12 +41,12 @@ public class GOAPAction : ConfigAsset
     public virtual bool IsDone(in Entity agent) => true;
 
     /// <summary>Called when the agent starts the action, but not if it repeats the last one.</summary>
-    public virtual void PerformBegin(in Entity agent) => Note("PerformBegin", agent);
+    public virtual void PerformBegin(in Entity agent) => LogStep("PerformBegin", agent);
 
     /// <summary>Called in each tick until the action is done.</summary>
-    public virtual void Perform(in Entity agent) => Note("Perform", agent);
+    public virtual void Perform(in Entity agent) => LogStep("Perform", agent);
 
-    public virtual void OnComplete(in Entity agent) => Note("OnComplete", agent);
+    public virtual void OnComplete(in Entity agent) => LogStep("OnComplete", agent);
 
     internal void DoAwake(GOAPFeature feature)
     {
@@ -54,7 +54,7 @@ public class GOAPAction : ConfigAsset
         OnAwake();
     }
 
-    void Note(string what, in Entity agent)
+    void LogStep(string what, in Entity agent)
     {
         if (feature.showDebug)
             Log.Info($"{what}: {agent} :: {this}");

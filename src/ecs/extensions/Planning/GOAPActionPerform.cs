@@ -59,14 +59,14 @@ public class GOAPNearestActionPerform : GOAPActionPerform
     protected Entity GetNearest(in Entity agent)
     {
         var nearest = Entity.Empty;
-        float least = float.MaxValue;
+        float min = float.MaxValue;
         var position = agent.GetPosition();
         foreach (var entity in filter)
         {
             float distance = math.distancesq(entity.GetPosition(), position);
-            if (distance >= least)
+            if (distance >= min)
                 continue;
-            least = distance;
+            min = distance;
             nearest = entity;
         }
         return nearest;

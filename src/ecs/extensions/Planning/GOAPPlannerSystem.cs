@@ -38,7 +38,7 @@ public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter
     int FindNextAction(PlannedGroup group, GOAPGroupId groupId, in Entity agent)
     {
         int next = -1;
-        float least = float.MaxValue;
+        float min = float.MaxValue;
         var previous = agent.Read<GOAPEntityPrevPlan>();
         planner.Begin(group, agent);
         for (int i = 0; i < group.goalTypes.Length; i++)
@@ -50,9 +50,9 @@ public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter
             // The agent doesn't repeat the last action, even if that hasn't added the expected component.
             var plan = planner.best;
             int start = plan.Count > 0 && previous.groupId == groupId && previous.nextActionIdx == plan[0] ? 1 : 0;
-            if (start >= plan.Count || cost >= least)
+            if (start >= plan.Count || cost >= min)
                 continue;
-            least = cost;
+            min = cost;
             next = plan[start];
         }
         return next;

@@ -22,7 +22,7 @@ public sealed partial class ViewsModule
         var view = (IView)registryIdToTessform[id].source;
         Register(view, request.viewInfo);
         if (!world.HasResetState())
-            BringToPresent(view, request.seed, request.viewInfo);
+            UpdateToCurrentState(view, request.seed, request.viewInfo);
     }
 
     /// <summary>Replaces the entity's view in the next frame.</summary>
@@ -120,7 +120,7 @@ public sealed partial class ViewsModule
         isRequestsDirty = false;
         for (int i = list.Length - 1; i >= 0; i--)
             if (list[i] is { } view && !IsWanted(view))
-                TryRecycle(view, IsUndone(view));
+                TryRecycle(view, WasRolledBack(view));
         foreach (int id in world.currentState!.storage.GetAlive())
         {
             var entity = world.GetEntityById(id);
@@ -142,7 +142,7 @@ public sealed partial class ViewsModule
     static bool IsWanted(IView view) => view.entity.IsAlive() && view.entity.Read<ViewComponent>().viewInfo.IsSameRequest(view.info);
 
     /// <summary>After a rollback, an entity that never existed also has no final animation.</summary>
-    bool IsUndone(IView view)
+    bool WasRolledBack(IView view)
     {
         if (view.entity.IsAlive())
             return view.info.creationTick >= world.GetCurrentTick() || view.entity.Read<ViewComponent>().viewInfo == view.info;
@@ -160,7 +160,7 @@ public sealed partial class ViewsModule
         }
         var view = source.provider.Spawn(source.source, info.tessformSourceId, info.entity);
         Register(view, info);
-        BringToPresent(view, seed, info);
+        UpdateToCurrentState(view, seed, info);
     }
 
     void Register(IView view, in ViewInfo info)
@@ -182,7 +182,7 @@ public sealed partial class ViewsModule
     }
 
     /// <summary>Updates a new view to the current state.</summary>
-    void BringToPresent(IView view, uint seed, in ViewInfo info)
+    void UpdateToCurrentState(IView view, uint seed, in ViewInfo info)
     {
         float age = math.max(0f, world.GetTimeFromTick(world.GetCurrentTick() - info.creationTick));
         view.entityVersion = WorldStaticCallbacks.GetEntityVersion(info.entity);

@@ -8,9 +8,9 @@ namespace Loam.ECS;
 /// </summary>
 public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
 {
-    const int firstCapacity = 1000;
+    const int initialCapacity = 1000;
 
-    IView?[] list = new IView?[firstCapacity];
+    IView?[] list = new IView?[initialCapacity];
     bool isRequestsDirty;
 
     /// <summary>Views were added or removed since the last update of the providers.</summary>

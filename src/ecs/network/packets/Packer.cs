@@ -4,7 +4,7 @@ namespace Loam.ECS;
 public sealed class Packer
 {
     // Maximum nesting. Commands are flat: a call, its parameters and their fields.
-    const int deepest = 8;
+    const int maxDepth = 8;
 
     readonly Serializers serializers;
 
@@ -34,7 +34,7 @@ public sealed class Packer
         var typeValue = stream.Read<TypeValue>();
         if (typeValue == TypeValue.Null)
             return null;
-        if (++depth > deepest)
+        if (++depth > maxDepth)
             throw new PacketException("Its values lie too deep in each other.");
         object value =
             (typeValue == TypeValue.Generic ? GetMetaType(stream.Read<int>()) : serializers.Find(typeValue))?.Unpack(this)

@@ -7,12 +7,12 @@ namespace Loam.ECS;
 public static class Serializer
 {
     /// <summary>Much more than any command needs.</summary>
-    public const int mostBytes = 4096;
+    public const int maxBytes = 4096;
 
     const int initialBytes = 256;
 
     // After the length and the type of the value.
-    const int tickAt = 4 + 1;
+    const int tickOffset = 4 + 1;
 
     public static byte[] PackStatic<T>(T value, Serializers serializers)
         where T : notnull
@@ -31,7 +31,7 @@ public static class Serializer
     public static T UnpackStatic<T>(byte[] bytes, Serializers serializers)
         where T : notnull
     {
-        if (bytes.Length > mostBytes)
+        if (bytes.Length > maxBytes)
             throw new PacketException($"It has {bytes.Length} bytes.");
         var packet = new SerializerStream(bytes);
         var body = packet.Cut(packet.Read<int>());
@@ -47,7 +47,7 @@ public static class Serializer
     public static byte[] WithTick(byte[] packet, Tick tick)
     {
         byte[] moved = [.. packet];
-        BitConverter.TryWriteBytes(moved.AsSpan(tickAt), tick.v);
+        BitConverter.TryWriteBytes(moved.AsSpan(tickOffset), tick.v);
         return moved;
     }
 
@@ -55,9 +55,9 @@ public static class Serializer
     /// <returns>False if the packet doesn't start like a call.</returns>
     public static bool TryReadHeader(byte[] packet, out HistoryEvent call)
     {
-        const int headerBytes = tickAt + 8 + 5 * 4 + 1;
+        const int headerBytes = tickOffset + 8 + 5 * 4 + 1;
         call = default;
-        if (packet.Length is < headerBytes or > mostBytes || packet[4] != (byte)TypeValue.HistoryEvent)
+        if (packet.Length is < headerBytes or > maxBytes || packet[4] != (byte)TypeValue.HistoryEvent)
             return false;
         var header = new SerializerStream(packet);
         header.Read(5);

@@ -66,14 +66,14 @@ public sealed class Serializers
     /// <param name="name">The name in packets and stored replays. It must never change, even if the type is renamed.</param>
     /// <param name="fields">All fields that are sent, in the same order on every peer.</param>
     public void AddStructure<T>(string name, params string[] fields)
-        where T : struct => AddStructure(new StructureSerializer(name, typeof(T), mostInArray: 0, fields));
+        where T : struct => AddStructure(new StructureSerializer(name, typeof(T), maxArrayLength: 0, fields));
 
     /// <summary>Adds a structure that can also be sent in arrays up to this length.</summary>
     /// <inheritdoc cref="AddStructure{T}(string, string[])"/>
-    public void AddStructure<T>(string name, int mostInArray, params string[] fields)
+    public void AddStructure<T>(string name, int maxArrayLength, params string[] fields)
         where T : struct
     {
-        AddStructure(new StructureSerializer(name, typeof(T), mostInArray, fields));
+        AddStructure(new StructureSerializer(name, typeof(T), maxArrayLength, fields));
         byType.Add(typeof(T[]), structureArrays);
     }
 

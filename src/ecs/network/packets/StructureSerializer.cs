@@ -8,11 +8,11 @@ class StructureSerializer : ITypeSerializer
     readonly Type type;
     readonly FieldInfo[] fields;
 
-    public StructureSerializer(string name, Type type, int mostInArray, IEnumerable<string> fields)
+    public StructureSerializer(string name, Type type, int maxArrayLength, IEnumerable<string> fields)
     {
         this.name = name;
         this.type = type;
-        this.mostInArray = mostInArray;
+        this.maxArrayLength = maxArrayLength;
         this.fields = [.. fields.Select(name => type.GetField(name) ?? throw new ArgumentException($"{type} has no field {name}."))];
     }
 
@@ -20,7 +20,7 @@ class StructureSerializer : ITypeSerializer
     public string name { get; }
 
     /// <summary>Longer arrays are refused. Most structures can't be sent in arrays at all.</summary>
-    public int mostInArray { get; }
+    public int maxArrayLength { get; }
 
     public TypeValue GetTypeValue() => TypeValue.Generic;
 
@@ -56,7 +56,8 @@ class StructureSerializer : ITypeSerializer
 }
 
 /// <summary>A structure that is sent as a value of another type.</summary>
-sealed class ConvertedSerializer<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack) : StructureSerializer(name, typeof(T), mostInArray: 0, [])
+sealed class ConvertedSerializer<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack)
+    : StructureSerializer(name, typeof(T), maxArrayLength: 0, [])
     where T : struct
 {
     public override object Unpack(Packer packer) =>
@@ -79,7 +80,7 @@ sealed class StructureArraySerializer(Serializers table) : ITypeSerializer
     {
         var values = (Array)value;
         var element = (StructureSerializer)table.Find(value.GetType().GetElementType()!);
-        if (values.Length > element.mostInArray)
+        if (values.Length > element.maxArrayLength)
             throw new ArgumentException($"{values.Length} of {element.name} are too many for a call.");
         packer.stream.Write(values.Length);
         packer.stream.Write(plainArray);
@@ -93,7 +94,7 @@ sealed class StructureArraySerializer(Serializers table) : ITypeSerializer
         int count = packer.stream.Read<int>();
         byte kind = packer.stream.Read<byte>();
         var element = packer.GetMetaType(packer.stream.Read<int>());
-        if (kind != plainArray || (uint)count > (uint)element.mostInArray)
+        if (kind != plainArray || (uint)count > (uint)element.maxArrayLength)
             throw new PacketException($"It names {count} of {element.name}.");
         var values = Array.CreateInstance(element.GetTypeSerialized(), count);
         for (int i = 0; i < count; i++)

@@ -6,10 +6,10 @@ namespace Loam.ECS;
 public abstract class DrawMeshViewBase : NoView
 {
     internal DrawMeshPart[] parts = [];
-    internal float4x4 place;
+    internal float4x4 transform;
     internal Color tint = Color.white;
 
-    protected void Place(in float3 position, in quaternion rotation, in float3 scale) => place = float4x4.Trs(position, rotation, scale);
+    protected void Place(in float3 position, in quaternion rotation, in float3 scale) => transform = float4x4.Trs(position, rotation, scale);
 
     protected void Tint(Color color) => tint = color;
 }
@@ -60,17 +60,17 @@ public sealed class HollinDrawMeshProvider : NoViewProvider
         public List<NoView> views = [];
 
         /// <summary>All different parts with the views that use them.</summary>
-        readonly Dictionary<DrawMeshPart, List<DrawMeshViewBase>> looks = [];
+        readonly Dictionary<DrawMeshPart, List<DrawMeshViewBase>> viewsByPart = [];
 
         public void Sort()
         {
-            foreach (var same in looks.Values)
+            foreach (var same in viewsByPart.Values)
                 same.Clear();
             foreach (var view in views)
             foreach (var part in ((DrawMeshViewBase)view).parts)
             {
-                if (!looks.TryGetValue(part, out var same))
-                    looks.Add(part, same = []);
+                if (!viewsByPart.TryGetValue(part, out var same))
+                    viewsByPart.Add(part, same = []);
                 same.Add((DrawMeshViewBase)view);
             }
         }
@@ -81,9 +81,9 @@ public sealed class HollinDrawMeshProvider : NoViewProvider
 
         protected override void Draw(DrawContext context)
         {
-            foreach (var (part, same) in looks)
+            foreach (var (part, same) in viewsByPart)
             foreach (var view in same)
-                context.meshes.Add(part.mesh, part.material, view.place * part.offset, view.tint);
+                context.meshes.Add(part.mesh, part.material, view.transform * part.offset, view.tint);
         }
     }
 

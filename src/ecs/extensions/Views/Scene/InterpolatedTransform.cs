@@ -19,7 +19,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
         public float rotationSpeed;
     }
 
-    const float nearlySame = 0.999999f;
+    const float sameRotationDot = 0.999999f;
     const float sameDistanceSquared = 1e-10f;
 
     public readonly Settings settings = settings;
@@ -135,7 +135,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
         isDirty = t < 1f;
     }
 
-    bool HasArrived() => math.distancesq(prop.position, targetPosition) < sameDistanceSquared && Dot(prop.rotation, targetRotation) > nearlySame;
+    bool HasArrived() => math.distancesq(prop.position, targetPosition) < sameDistanceSquared && Dot(prop.rotation, targetRotation) > sameRotationDot;
 
     void Place(in float3 position, in quaternion rotation, in float3 scale)
     {
@@ -146,7 +146,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
     static quaternion RotateTowards(in quaternion from, in quaternion to, float maxDegrees)
     {
         float dot = MathF.Min(Dot(from, to), 1f);
-        if (dot > nearlySame)
+        if (dot > sameRotationDot)
             return to;
         float degrees = math.acos(dot) * 2f * math.radToDeg;
         return math.slerp(from, to, math.min(1f, maxDegrees / degrees));
