@@ -103,7 +103,7 @@ public sealed partial class Battle
                 return;
             }
             const string fault = "Its triggers begin one battle after the other, before anybody can play.";
-            Worlds.currentWorld.GetFeature<MapsFeature>()?.oversights.Add(fault);
+            Worlds.currentWorld.GetFeature<MapsFeature>()?.mapWarnings.Add(fault);
             Log.Warning(fault);
             Exit();
         });

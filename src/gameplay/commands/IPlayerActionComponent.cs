@@ -10,5 +10,5 @@ public interface IPlayerActionComponent : IStructComponent
     bool isValid { get; }
 
     // The limit is far outside any map. With larger numbers, sums and squares would become infinite in the path search.
-    static bool IsPlace(in float3 point) => math.dot(point, point) < 1e8f;
+    static bool IsValidPosition(in float3 point) => math.dot(point, point) < 1e8f;
 }

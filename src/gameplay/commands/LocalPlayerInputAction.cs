@@ -6,5 +6,5 @@ public struct LocalPlayerInputAction : IPlayerActionComponent
     public InputEventType actionType;
 
     public readonly float3 center => position;
-    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
+    public readonly bool isValid => IPlayerActionComponent.IsValidPosition(position);
 }

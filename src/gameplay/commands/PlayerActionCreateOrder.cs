@@ -6,5 +6,5 @@ public struct PlayerActionCreateOrder : IPlayerActionComponent
     public float3 position;
 
     public readonly float3 center => position;
-    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
+    public readonly bool isValid => IPlayerActionComponent.IsValidPosition(position);
 }

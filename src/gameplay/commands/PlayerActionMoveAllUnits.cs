@@ -6,5 +6,5 @@ public struct PlayerActionMoveAllUnits : IPlayerActionComponent
     public bool selectedGroupsOnly;
 
     public readonly float3 center => position;
-    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
+    public readonly bool isValid => IPlayerActionComponent.IsValidPosition(position);
 }

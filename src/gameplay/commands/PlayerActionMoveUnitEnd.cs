@@ -6,5 +6,5 @@ public struct PlayerActionMoveUnitEnd : IPlayerActionComponent
     public float3 positionFrom;
 
     public readonly float3 center => position;
-    public readonly bool isValid => IPlayerActionComponent.IsPlace(position) && IPlayerActionComponent.IsPlace(positionFrom);
+    public readonly bool isValid => IPlayerActionComponent.IsValidPosition(position) && IPlayerActionComponent.IsValidPosition(positionFrom);
 }

@@ -6,5 +6,5 @@ public struct PlayerActionSelect : IPlayerActionComponent
     public bool onlyBuildings;
 
     public readonly float3 center => position;
-    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
+    public readonly bool isValid => IPlayerActionComponent.IsValidPosition(position);
 }

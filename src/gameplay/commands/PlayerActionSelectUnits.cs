@@ -5,5 +5,5 @@ public struct PlayerActionSelectUnits : IPlayerActionComponent
     public Hollin.Bounds bounds;
 
     public readonly float3 center => bounds.center;
-    public readonly bool isValid => IPlayerActionComponent.IsPlace(bounds.center) && IPlayerActionComponent.IsPlace(bounds.extents);
+    public readonly bool isValid => IPlayerActionComponent.IsValidPosition(bounds.center) && IPlayerActionComponent.IsValidPosition(bounds.extents);
 }

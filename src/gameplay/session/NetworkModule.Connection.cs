@@ -133,7 +133,7 @@ public sealed partial class NetworkModule
 
     protected override void ApplyTicksByState()
     {
-        directCalls.TakeBackMissing();
+        directCalls.CancelMissing();
         base.ApplyTicksByState();
     }
 

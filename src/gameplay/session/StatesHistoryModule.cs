@@ -59,8 +59,8 @@ public sealed class StatesHistoryModule : StatesHistoryModuleBase<OrreryState>
             var entity = state.storage.GetEntityById(id);
             if (!state.Has<UnitHealthRuntime>(entity))
                 continue;
-            var place = state.Read<Position>(entity).value;
-            hash = hash * 31 + (BitConverter.SingleToInt32Bits(place.x) ^ BitConverter.SingleToInt32Bits(place.z) * 17);
+            var position = state.Read<Position>(entity).value;
+            hash = hash * 31 + (BitConverter.SingleToInt32Bits(position.x) ^ BitConverter.SingleToInt32Bits(position.z) * 17);
             hash = hash * 31 + BitConverter.SingleToInt32Bits(state.Read<UnitHealthRuntime>(entity).value);
         }
         return hash;

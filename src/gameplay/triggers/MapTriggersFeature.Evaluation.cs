@@ -4,7 +4,7 @@ namespace Orrery.Gameplay;
 public sealed partial class MapTriggersFeature
 {
     /// <summary>How many triggers can run each other in a chain. If there are more, they form a loop.</summary>
-    const int deepest = 32;
+    const int maxDepth = 32;
 
     const string failed = "has failed. The others go on.";
 
@@ -121,7 +121,7 @@ public sealed partial class MapTriggersFeature
     /// <summary>Runs the actions of one trigger for another. The player, map and package are those of the caller.</summary>
     public void RunTriggerActions(Entity trigger, TriggerData triggerData, ConditionContext context)
     {
-        if (depth >= deepest)
+        if (depth >= maxDepth)
         {
             ReportOnce(in trigger, "runs itself again and again, directly or through others. It is stopped here.");
             return;

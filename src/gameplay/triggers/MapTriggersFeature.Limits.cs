@@ -19,29 +19,29 @@ public sealed partial class MapTriggersFeature
         workOfAction = 10;
 
     // How many entities triggers can create per tick, and how many of one kind can exist.
-    const int maxThings = 1000;
+    const int maxEntities = 1000;
 
     // Maximum number of messages per battle. A trigger that sends one in each tick must not fill the disk with its log.
     const int maxLogged = 10_000;
 
     readonly HashSet<(Entity trigger, string fault)> reported = [];
-    readonly HashSet<(Tick tick, Entity trigger, Entity player, int action)> told = [];
+    readonly HashSet<(Tick tick, Entity trigger, Entity player, int action)> sentMessages = [];
     int work,
         workBefore,
-        things;
+        createdEntities;
 
     /// <summary>The remaining triggers run in the next tick.</summary>
     internal bool isOverworked => work > maxWorkPerTick;
 
     /// <summary>If a tick is simulated again, its work is counted from 0.</summary>
-    internal void BeginTick() => (work, things) = (0, 0);
+    internal void BeginTick() => (work, createdEntities) = (0, 0);
 
     /// <summary>Counts an entity that a trigger creates. Returns false if there are too many.</summary>
     /// <param name="fault">What the trigger does wrong in that case. This text follows its name in the message.</param>
     /// <param name="left">The existing entities of this kind.</param>
     internal bool TakeRoom(in ConditionContext context, string fault, Filter left = default)
     {
-        if (++things <= maxThings && (!left.IsAlive() || left.Count < maxThings))
+        if (++createdEntities <= maxEntities && (!left.IsAlive() || left.Count < maxEntities))
             return true;
         ReportOnce(in context.contextTrigger, fault);
         return false;
@@ -54,8 +54,8 @@ public sealed partial class MapTriggersFeature
     {
         if (BattleHost.isReplay)
             return false;
-        if (told.Count < maxLogged)
-            return told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
+        if (sentMessages.Count < maxLogged)
+            return sentMessages.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
         ReportOnce(in context.contextTrigger, "sends more messages than a battle allows. The rest is left out.");
         return false;
     }
@@ -73,7 +73,7 @@ public sealed partial class MapTriggersFeature
 
     void Report(string fault)
     {
-        world.GetFeature<MapsFeature>()!.oversights.Add(fault);
+        world.GetFeature<MapsFeature>()!.mapWarnings.Add(fault);
         Log.Error(fault);
     }
 

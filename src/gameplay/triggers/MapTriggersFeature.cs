@@ -67,7 +67,7 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
         MapExt.maps = null;
         list.Clear();
         reported.Clear();
-        told.Clear();
+        sentMessages.Clear();
         buildingRestrictionsUpdate.Unload(this);
         updateUIState.Unload(this);
         foreach (var effect in effects)

@@ -36,11 +36,11 @@ public sealed class ElixirModifyTriggerEntityDamageInZoneSystem : ElixirHitSyste
     /// <summary>Returns the owner type of the first zone that contains the entity.</summary>
     ElixirZoneOwnerType GetZoneOwnerType(in Entity triggerEntity)
     {
-        var place = triggerEntity.GetPosition();
+        var position = triggerEntity.GetPosition();
         foreach (var zone in zones)
         foreach (var bounds in zone.Read<ZoneMapData>().zoneBounds)
         {
-            if (!bounds.Contains(place))
+            if (!bounds.Contains(position))
                 continue;
             var owner = UnitUtils.GetOwner(in zone);
             if (owner == UnitUtils.GetOwner(in triggerEntity))

@@ -13,9 +13,9 @@ public sealed class PerkRestoreShieldSystem : PerkActionTick<PerkActionAddShield
         var unit = happened.triggerEntity;
         if (!unit.Has<UnitArmorMaxRuntime>() || !unit.Has<UnitArmorRuntime>())
             return;
-        float most = unit.Read<UnitArmorMaxRuntime>().value,
+        float max = unit.Read<UnitArmorMaxRuntime>().value,
             old = unit.Read<UnitArmorRuntime>().value;
-        float armor = math.clamp(action.rateByShield * most + old, 0f, most);
+        float armor = math.clamp(action.rateByShield * max + old, 0f, max);
         unit.Get<UnitArmorRuntime>().value = armor;
         if (armor > old)
             unit.Set(

@@ -77,8 +77,8 @@ public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamag
             || !attacker.Has<UnitHealthRuntime>()
         )
             return 1f;
-        float most = UnitUtils.GetMaxHealth(in attacker);
-        float missing = most > 0f ? (most - UnitUtils.GetHealth(in attacker)) / most : 0f;
+        float max = UnitUtils.GetMaxHealth(in attacker);
+        float missing = max > 0f ? (max - UnitUtils.GetHealth(in attacker)) / max : 0f;
         return action.rate * (int)(missing / action.stepPercent) + 1f;
     }
 }

@@ -53,9 +53,9 @@ public sealed class PerkModifyHealInRangePerAttackSystem : PerkActionPost<PerkAc
     /// <summary>Returns the maximum damage to a single target when the unit explodes.</summary>
     float GetBurst(in Entity unit)
     {
-        float most = 0f;
+        float max = 0f;
         foreach (ref readonly var item in unit.Read<HitOnDestroyRuntime>().damage.AsSpan(in world.currentState!.allocator))
-            most = math.max(most, item.damageTo);
-        return most;
+            max = math.max(max, item.damageTo);
+        return max;
     }
 }

@@ -12,14 +12,14 @@ public sealed partial class GroupsAI
     readonly List<MovementAIState.Point> ranked = [];
     readonly List<BestUnitData> candidates = [];
     readonly List<Entity> idle = [];
-    readonly Dictionary<Entity, (Entity target, float wait)> earlier = [];
+    readonly Dictionary<Entity, (Entity target, float wait)> previousOrders = [];
 
     readonly record struct BestUnitData(Entity unit, Force force, float distanceSqr);
 
     void SetUnitOrders(float deltaTime)
     {
         RankPoints();
-        earlier.Clear();
+        previousOrders.Clear();
         foreach (var unit in bots.walkers)
         {
             if (!IsOwn(in unit) || !unit.Has<UnitMovementAIState>())
@@ -30,7 +30,7 @@ public sealed partial class GroupsAI
                 unit.Remove<UnitMovementAIState>();
                 continue;
             }
-            earlier[unit] = (task.point.entity, task.timeToMove);
+            previousOrders[unit] = (task.point.entity, task.timeToMove);
             if (task.reassignTimer > 0f)
                 task.reassignTimer -= deltaTime;
         }
@@ -181,7 +181,7 @@ public sealed partial class GroupsAI
                 continue;
             ref var task = ref candidates[i].unit.Get<UnitMovementAIState>();
             task.timeToMove =
-                earlier.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
+                previousOrders.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
                 : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f
                 : math.min(longest - task.timeToMove, container.maxTimeToGather);
         }

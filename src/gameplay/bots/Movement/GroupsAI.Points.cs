@@ -7,7 +7,7 @@ public sealed partial class GroupsAI
     const float intruderInterest = 160f;
 
     /// <summary>Fights within this distance of an enemy's main base soon turn into an attack on it.</summary>
-    const float outskirts = 60f;
+    const float mainBaseVicinity = 60f;
 
     const int maxPoints = StackArray20<MovementAIState.Point>.MAX_LENGTH;
 
@@ -117,7 +117,7 @@ public sealed partial class GroupsAI
     bool IsLeftAloneYet(float3 position) =>
         container.world.GetTime() < container.firstSiegeTime
         && container.tacticAI.FindEnemyMainBase() is var enemy
-        && PlanarDistanceSq(position, enemy) < math.min(outskirts * outskirts, PlanarDistanceSq(position, container.playerBase.GetPosition()));
+        && PlanarDistanceSq(position, enemy) < math.min(mainBaseVicinity * mainBaseVicinity, PlanarDistanceSq(position, container.playerBase.GetPosition()));
 
     float InterestOf(in Entity building)
     {

@@ -8,14 +8,14 @@ public sealed partial class GroupsAI
     const float gatheringRange = 20f;
 
     /// <summary>During the march, the maximum distance between the first fighter and the middle one.</summary>
-    const float stride = 20f;
+    const float maxLead = 20f;
 
     /// <summary>How long new fighters can join an attack without waiting, after it has run out of fighters.</summary>
     const float stormDuration = 12f;
 
     // For this decision: the distances of the marching units from the bot's main base.
     readonly List<float> marching = [];
-    float marchTo;
+    float marchLimit;
 
     /// <summary>Whether enough units have gathered to start or join an attack.</summary>
     bool isWaveReady;
@@ -39,7 +39,7 @@ public sealed partial class GroupsAI
             if (IsBesieger(in unit))
             {
                 besiegers++;
-                if (way.DistanceOf(unit.GetPosition()) is var distance && distance < way.firstTowerAt + WayToEnemy.step)
+                if (pathToEnemy.DistanceOf(unit.GetPosition()) is var distance && distance < pathToEnemy.firstTowerAt + PathToEnemy.step)
                     InsertSorted(marching, distance, static (in float a, in float b) => a < b);
                 else
                     attackers++;
@@ -48,7 +48,7 @@ public sealed partial class GroupsAI
                 (gathered, waiting) = (gathered + force, waiting + 1);
         }
         ref var state = ref player.Get<MovementAIState>();
-        state.gatheringPlace = way.FindGatheringPlace();
+        state.gatheringPlace = pathToEnemy.FindGatheringPlace();
         state.gatheringTime = container.strategyAI.isPressing && besiegers == 0 ? state.gatheringTime + deltaTime : 0f;
         isWaveReady =
             waiting >= math.min(container.waveCount, (count + 1) / 2)
@@ -59,26 +59,28 @@ public sealed partial class GroupsAI
             );
         float middle = marching.Count > 0 ? marching[marching.Count / 2] : 0f;
         // It is enough if a part has arrived, since new fighters follow all the time.
-        if (marching.Count > 0 && marching[marching.Count * 3 / 5] >= way.firstTowerAt - stride)
+        if (marching.Count > 0 && marching[marching.Count * 3 / 5] >= pathToEnemy.firstTowerAt - maxLead)
             state.stormTime = stormDuration;
         else if (attackers < container.waveCount)
             state.stormTime -= deltaTime;
-        marchTo = state.stormTime > 0f || container.strategyAI.isStriking ? float.MaxValue : middle + stride;
+        marchLimit = state.stormTime > 0f || container.strategyAI.isStriking ? float.MaxValue : middle + maxLead;
     }
 
     bool IsBesieger(in Entity unit) => unit.Has<UnitMovementAIState>() && IsEnemyMainBase(unit.Read<UnitMovementAIState>().point.entity);
 
     /// <summary>Units that are already farther ahead, after a skirmish or a failed attack, needn't return for the next one.</summary>
-    bool HasGathered(in Entity unit) => way.DistanceOf(unit.GetPosition()) > way.gatheringAt - gatheringRange;
+    bool HasGathered(in Entity unit) => pathToEnemy.DistanceOf(unit.GetPosition()) > pathToEnemy.gatheringAt - gatheringRange;
 
     /// <summary>Units that are already on their way continue. Against a beaten enemy, units don't wait for others.</summary>
     bool MayBesiege(in Entity unit, in Entity enemy) =>
         container.strategyAI.isOverwhelming
         || container.strategyAI.isStriking
         || (isWaveReady && HasGathered(in unit))
-        || (earlier.TryGetValue(unit, out var before) && before.target == enemy);
+        || (previousOrders.TryGetValue(unit, out var before) && before.target == enemy);
 
     /// <summary>Returns the next position of a unit that attacks a main base.</summary>
     float3 FindNextPlace(in Entity unit, float3 target) =>
-        marchTo == float.MaxValue || way.DistanceOf(unit.GetPosition()) > way.firstTowerAt + WayToEnemy.step ? target : way.PlaceAt(marchTo);
+        marchLimit == float.MaxValue || pathToEnemy.DistanceOf(unit.GetPosition()) > pathToEnemy.firstTowerAt + PathToEnemy.step
+            ? target
+            : pathToEnemy.GetPositionAt(marchLimit);
 }

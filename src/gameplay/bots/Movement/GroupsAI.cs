@@ -4,7 +4,7 @@ namespace Orrery.Gameplay;
 public sealed partial class GroupsAI : MovementAI
 {
     /// <summary>Shorter waiting times are ignored.</summary>
-    const float leastWait = 0.5f;
+    const float minWait = 0.5f;
 
     public GroupsAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(maxPoints) });
@@ -71,7 +71,7 @@ public sealed partial class GroupsAI : MovementAI
             if (
                 IsOwn(in unit)
                 && !unit.Has<UnitMovementAIState>()
-                && !IsNear(unit.GetPosition(), gatheringPlace, samePlace)
+                && !IsNear(unit.GetPosition(), gatheringPlace, sameTargetDistance)
                 && !IsAtWork(in unit, gatheringPlace)
             )
                 Send(in unit, gatheringPlace);
@@ -84,7 +84,7 @@ public sealed partial class GroupsAI : MovementAI
             if (!IsOwn(in unit) || !unit.Has<UnitMovementAIState>())
                 continue;
             ref var task = ref unit.Get<UnitMovementAIState>();
-            if (task.timeToMove > leastWait)
+            if (task.timeToMove > minWait)
             {
                 task.timeToMove -= deltaTime;
                 continue;
@@ -95,11 +95,11 @@ public sealed partial class GroupsAI : MovementAI
             task.updateMoveOrderTimer = DrawOrderTimer();
             if (!task.point.isActive || !task.point.entity.IsAlive())
                 continue;
-            var place = IsEnemyMainBase(in task.point.entity) ? FindNextPlace(in unit, task.point.position) : task.point.position;
+            var position = IsEnemyMainBase(in task.point.entity) ? FindNextPlace(in unit, task.point.position) : task.point.position;
             if (IsBreaker(in unit, in task.point.entity))
                 SendAgainst(in unit, in task.point.entity);
-            else if (!IsAtWork(in unit, place))
-                Send(in unit, place);
+            else if (!IsAtWork(in unit, position))
+                Send(in unit, position);
         }
     }
 

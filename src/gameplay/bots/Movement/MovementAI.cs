@@ -9,10 +9,10 @@ public abstract class MovementAI(Container container) : SubContainer(container)
     protected const float damageMemory = 5f;
 
     /// <summary>If a unit is already moving to a position within this distance of the new one, it needs no new order.</summary>
-    protected const float samePlace = 15f;
+    protected const float sameTargetDistance = 15f;
 
     /// <summary>The path from the bot's main base to an enemy's. It is searched again for each decision.</summary>
-    protected readonly WayToEnemy way = new(container);
+    protected readonly PathToEnemy pathToEnemy = new(container);
 
     /// <summary>Where fighters wait for each other. New ones go there, too.</summary>
     public abstract float3 gatheringPlace { get; }
@@ -33,7 +33,7 @@ public abstract class MovementAI(Container container) : SubContainer(container)
             if (info.receiveDamageTimer <= 0f || !info.damageDealer.IsAlive())
                 unit.Remove<UnitReceiveDamageInfo>();
         }
-        way.Find();
+        pathToEnemy.Find();
     }
 
     /// <summary>Remembers who has hit the bot's units. Called in each tick.</summary>
@@ -77,7 +77,7 @@ public abstract class MovementAI(Container container) : SubContainer(container)
     bool IsHealthyFriend(in Entity target) => IsFriend(in target) && UnitUtils.GetHealth(in target) >= UnitUtils.GetMaxHealth(in target);
 
     protected static bool IsOnItsWay(in Entity unit, float3 target) =>
-        UnitMovementUtils.IsMoving(in unit) && IsNear(unit.Read<UnitHasOrder>().targetPos, target, samePlace);
+        UnitMovementUtils.IsMoving(in unit) && IsNear(unit.Read<UnitHasOrder>().targetPos, target, sameTargetDistance);
 
     // Changes the state at once. Only constructing buildings and playing cards are commands, which take effect in the next tick.
     protected void Send(in Entity unit, float3 target, OrderType type = OrderType.AttackToPoint)
@@ -95,14 +95,14 @@ public abstract class MovementAI(Container container) : SubContainer(container)
     {
         if (unit.Read<ManualAttackTarget>().entity == target && !unit.Read<UnitHasOrder>().allowRetarget)
             return;
-        var place = target.GetPosition();
+        var position = target.GetPosition();
         OrderUtils.CancelOrder(in unit);
         var order = OrderUtils.CreateOrder(player, OrderType.AttackToPoint);
-        OrderUtils.AddToOrder(in order, in unit, place);
-        OrderUtils.ApplyOrder(in order, place, in target);
+        OrderUtils.AddToOrder(in order, in unit, position);
+        OrderUtils.ApplyOrder(in order, position, in target);
         unit.Get<UnitHasOrder>().allowRetarget = false;
         unit.Remove<AttackTargets>();
-        unit.Set(new ManualAttackTarget { entity = target, lastKnownPosition = place });
+        unit.Set(new ManualAttackTarget { entity = target, lastKnownPosition = position });
     }
 
     /// <summary>

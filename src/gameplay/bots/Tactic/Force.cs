@@ -12,7 +12,7 @@ public readonly record struct Force(float toGround, float toFlyers, float ground
     /// <summary>
     /// Fighters that can't hit a kind of enemy still count with this share of their damage, since the player can replace them with others that can.
     /// </summary>
-    const float makeshift = 0.15f;
+    const float mismatchedDamageShare = 0.15f;
 
     /// <summary>Creates the strength of one fighter, or of several of the same kind.</summary>
     public Force(float toGround, float toFlyers, float groundHealth, float airHealth)
@@ -50,8 +50,8 @@ public readonly record struct Force(float toGround, float toFlyers, float ground
     {
         if (toGround + toFlyers <= 0f)
             return 0f;
-        float allToGround = toGround + toFlyers * makeshift,
-            allToFlyers = toFlyers + toGround * makeshift;
+        float allToGround = toGround + toFlyers * mismatchedDamageShare,
+            allToFlyers = toFlyers + toGround * mismatchedDamageShare;
         if (others.health <= 0f)
             return allToGround;
         // As long as the others have both ground units and flyers, each fighter attacks the kind to which it does more damage. Then all attack the rest.

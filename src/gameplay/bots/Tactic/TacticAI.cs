@@ -10,18 +10,18 @@ using Loam.ECS.Collections.LowLevel;
 public sealed partial class TacticAI : SubContainer
 {
     /// <summary>How long a unit is remembered after it was last seen, in seconds.</summary>
-    const float memory = 150f;
+    const float memorySeconds = 150f;
 
     /// <summary>
     /// For this long, the unit counts with its full strength, since most units die within the bot's sight. After that, its strength decreases.
     /// </summary>
-    const float certainty = 90f;
+    const float fullStrengthSeconds = 90f;
 
     /// <summary>For this long, the area around the unit counts as dangerous.</summary>
-    const float danger = 20f;
+    const float dangerSeconds = 20f;
 
     /// <summary>For this long, the unit is assumed to be where it was last seen.</summary>
-    const float freshness = 6f;
+    const float knownPositionSeconds = 6f;
 
     // Number of points that are checked on each segment of a path.
     const int samples = 10;
@@ -63,8 +63,8 @@ public sealed partial class TacticAI : SubContainer
             bool hasFallen = !area.unit.IsAlive() && (area.age == 0f || isPlaceSeen);
             area.age += deltaTime;
             if (isPlaceSeen)
-                area.age = math.max(area.age, freshness);
-            if (hasFallen || (area.isFighter && area.age >= memory))
+                area.age = math.max(area.age, knownPositionSeconds);
+            if (hasFallen || (area.isFighter && area.age >= memorySeconds))
                 list.RemoveAt(ref Memory, i);
         }
     }
@@ -94,7 +94,7 @@ public sealed partial class TacticAI : SubContainer
     {
         Force sum = default;
         foreach (ref readonly var area in areas)
-            if (area.age < freshness && area.type != UnitType.MainBase && IsNear(area.center, center, math.max(radius, area.radius)))
+            if (area.age < knownPositionSeconds && area.type != UnitType.MainBase && IsNear(area.center, center, math.max(radius, area.radius)))
                 sum += area.force;
         return sum;
     }
@@ -107,7 +107,7 @@ public sealed partial class TacticAI : SubContainer
             Force sum = default;
             foreach (ref readonly var area in areas)
                 if (area.isFighter)
-                    sum += area.force * math.min(1f, (memory - area.age) / (memory - certainty));
+                    sum += area.force * math.min(1f, (memorySeconds - area.age) / (memorySeconds - fullStrengthSeconds));
             return sum;
         }
     }
@@ -129,11 +129,11 @@ public sealed partial class TacticAI : SubContainer
     {
         get
         {
-            float least = float.MaxValue;
+            float min = float.MaxValue;
             foreach (ref readonly var area in areas)
                 if (area.type == UnitType.MainBase)
-                    least = math.min(least, area.health);
-            return least;
+                    min = math.min(min, area.health);
+            return min;
         }
     }
 
@@ -142,11 +142,11 @@ public sealed partial class TacticAI : SubContainer
     {
         get
         {
-            float least = float.MaxValue;
+            float min = float.MaxValue;
             foreach (ref readonly var area in areas)
                 if (area.isFighter)
-                    least = math.min(least, area.age);
-            return least;
+                    min = math.min(min, area.age);
+            return min;
         }
     }
 
@@ -158,22 +158,22 @@ public sealed partial class TacticAI : SubContainer
     {
         seen.fighters.Clear();
         foreach (ref readonly var area in areas)
-            if (area.age < freshness || !area.isFighter)
+            if (area.age < knownPositionSeconds || !area.isFighter)
                 seen.fighters.Add(new Fighter(area.unit, area.center, area.force, area.isFighter));
-        return seen.FindStrongestPart(near, distance, out var place, out _) ? place : null;
+        return seen.FindStrongestPart(near, distance, out var position, out _) ? position : null;
     }
 
     /// <summary>Returns the strength of towers in this area, and of fighters that were seen there in the last few seconds.</summary>
-    public Force GetArmyAround(float3 place, float distance) => GetForceAround(place, distance, freshness);
+    public Force GetArmyAround(float3 position, float distance) => GetForceAround(position, distance, knownPositionSeconds);
 
     /// <summary>Returns the strength of towers in this area, and of fighters that were seen there while it still counts as dangerous.</summary>
-    public Force GetGuardsAround(float3 place, float distance) => GetForceAround(place, distance, danger);
+    public Force GetGuardsAround(float3 position, float distance) => GetForceAround(position, distance, dangerSeconds);
 
-    Force GetForceAround(float3 place, float distance, float seconds)
+    Force GetForceAround(float3 position, float distance, float seconds)
     {
         Force sum = default;
         foreach (ref readonly var area in areas)
-            if ((area.age < seconds || !area.isFighter) && IsNear(area.center, place, distance))
+            if ((area.age < seconds || !area.isFighter) && IsNear(area.center, position, distance))
                 sum += area.force;
         return sum;
     }
@@ -187,7 +187,7 @@ public sealed partial class TacticAI : SubContainer
         return false;
     }
 
-    static bool IsDangerYet(in TacticAIState.Area area) => area.forceAround.Against(default) > 0f && (!area.isFighter || area.age < danger);
+    static bool IsDangerYet(in TacticAIState.Area area) => area.forceAround.Against(default) > 0f && (!area.isFighter || area.age < dangerSeconds);
 
     /// <summary>Returns the greatest danger on the unit's path to the position; null if there is no path.</summary>
     public Force? FindDangerOnWay(in Entity unit, float3 position)
@@ -204,7 +204,7 @@ public sealed partial class TacticAI : SubContainer
         for (int k = 1; k < (corners?.Count ?? 0); k++)
             foreach (ref readonly var area in areas)
                 if (
-                    (area.age < danger || !area.isFighter)
+                    (area.age < dangerSeconds || !area.isFighter)
                     && area.forceAround.Against(default) > worst.Against(default)
                     && IsCrossed(corners![k - 1], corners[k], in area)
                 )

@@ -8,21 +8,25 @@ public sealed partial class AttackTargetInRangeSystem
     void AddThoseInCone(in Entity unit, ref StackArray10<Entity> targets)
     {
         var first = targets[0];
-        int most = unit.Read<MultipleAttackTargets>().maxTargets;
-        if (most <= 1 || !IsUsable(in unit, in first))
+        int max = unit.Read<MultipleAttackTargets>().maxTargets;
+        if (max <= 1 || !IsUsable(in unit, in first))
             return;
-        float reach = AttackUnitUtils.GetRadius(in unit) + unit.Read<UnitFireRangeRuntime>().value + widest;
+        float reach = AttackUnitUtils.GetRadius(in unit) + unit.Read<UnitFireRangeRuntime>().value + maxFighterRadius;
         var source = SourceUnit.Of(in unit, reach);
         var near = feature.search.Find(in source);
         float angle = unit.Read<UnitFireCone>().angle;
         float2 from = source.position,
-            way = GetDirection(in unit, in first);
+            direction = GetDirection(in unit, in first);
         int count = 1;
-        targets.Resize(most);
+        targets.Resize(max);
         for (int i = 0; i < near.Length && count < targets.Length; i++)
         {
             var other = near[i];
-            if (other != first && MathUtils.IsTargetInCone(in from, in way, from + GetDirection(in unit, in other), angle) && CanStrike(in unit, in other))
+            if (
+                other != first
+                && MathUtils.IsTargetInCone(in from, in direction, from + GetDirection(in unit, in other), angle)
+                && CanStrike(in unit, in other)
+            )
                 targets[count++] = other;
         }
         targets.Resize(count);

@@ -10,7 +10,7 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
     const float cyclesRevealed = 1.2f;
 
     // Radius of the largest fighters, so that the search also finds those of which only the edge is in range. Buildings are only hit if they are the target.
-    const float widest = 2.5f;
+    const float maxFighterRadius = 2.5f;
 
     UnitAttackFeature feature = null!;
     FogOfWarFeature? fog;
@@ -99,7 +99,7 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
         {
             if (cycle.queueCount >= rhythm.queueCount)
             {
-                Rest(ref cycle, deltaTime);
+                AdvancePause(ref cycle, deltaTime);
                 if (cycle.queueCount >= rhythm.queueCount)
                     return false;
                 late -= deltaTime + math.max(cycle.queueCooldown, -deltaTime);
@@ -112,7 +112,7 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
     }
 
     /// <summary>When the pause is over, the next shot starts a new series.</summary>
-    internal static void Rest(ref AttackCooldown cycle, float deltaTime)
+    internal static void AdvancePause(ref AttackCooldown cycle, float deltaTime)
     {
         cycle.queueCooldown -= deltaTime;
         if (cycle.queueCooldown <= 0f)
@@ -199,8 +199,8 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
 
     static float2 GetDirection(in Entity unit, in Entity target)
     {
-        var way = target.GetPosition() - unit.GetPosition();
-        return new float2(way.x, way.z);
+        var offset = target.GetPosition() - unit.GetPosition();
+        return new float2(offset.x, offset.z);
     }
 
     static void Disengage(in Entity unit)

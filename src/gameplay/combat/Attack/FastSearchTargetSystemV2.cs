@@ -35,7 +35,7 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
                 unit.Remove<CurrentAttackData>();
                 // The pause after a series also runs without targets, so that an interrupted series isn't continued minutes later.
                 if (unit.Has<AttackCooldown>() && unit.Read<AttackCooldown>().queueCount > 0)
-                    AttackTargetInRangeSystem.Rest(ref unit.Get<AttackCooldown>(), deltaTime);
+                    AttackTargetInRangeSystem.AdvancePause(ref unit.Get<AttackCooldown>(), deltaTime);
             }
         }
     }
@@ -88,16 +88,16 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
             return count;
         ref readonly var damage = ref source.source.Read<UnitDamageRuntime>();
         var first = targets[0];
-        float most = UnitUtils.GetMeanDamage(in damage, in first);
+        float max = UnitUtils.GetMeanDamage(in damage, in first);
         var one = new StackArray10<Entity>(1);
         for (int i = 0; i < near.Length; i++)
         {
             var candidate = near[i];
-            if (candidate == first || candidate.Has<IsBuilding>() || UnitUtils.GetMeanDamage(in damage, in candidate) is var value && value <= most)
+            if (candidate == first || candidate.Has<IsBuilding>() || UnitUtils.GetMeanDamage(in damage, in candidate) is var value && value <= max)
                 continue;
             one[0] = candidate;
             if (Choose(in one, in source, in filter, isMoving, ref targets) > 0)
-                most = value;
+                max = value;
         }
         return count;
     }

@@ -4,7 +4,7 @@ namespace Orrery.Gameplay;
 public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
 {
     // A target whose direction differs from the unit's by less than this many degrees is fleeing, so the unit doesn't stop.
-    const float sameWay = 90f;
+    const float maxFleeingAngle = 90f;
 
     public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetFollowSystem").With<ManualAttackTarget>().Without<UnitIsHold>().Push();
 
@@ -44,5 +44,5 @@ public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
 
     static bool IsFleeing(in Entity unit, in Entity target) =>
         UnitMovementUtils.IsMoving(in target)
-        && VecMath.Angle(unit.Read<CurrentMovementData>().direction, target.Read<CurrentMovementData>().direction) < sameWay;
+        && VecMath.Angle(unit.Read<CurrentMovementData>().direction, target.Read<CurrentMovementData>().direction) < maxFleeingAngle;
 }

@@ -10,7 +10,8 @@ public enum UnitPlayableType : byte
 public static class UnitNumericTypeUtils
 {
     // Unit types whose last three digits are below this are buildings.
-    const int firstFigure = 100;
+    const int firstFighterNumber = 100;
 
-    public static UnitPlayableType GetUnitPlayableType(int unitTypeId) => unitTypeId % 1000 < firstFigure ? UnitPlayableType.Building : UnitPlayableType.Unit;
+    public static UnitPlayableType GetUnitPlayableType(int unitTypeId) =>
+        unitTypeId % 1000 < firstFighterNumber ? UnitPlayableType.Building : UnitPlayableType.Unit;
 }

@@ -8,7 +8,7 @@ public sealed class AutoMoveReturnSystem : SystemBase, IAdvanceTick
 
     public void AdvanceTick(in float deltaTime)
     {
-        float most = this.GetFeature<UnitAutoAttackFeature>()!.autoAttackMaxRange;
+        float max = this.GetFeature<UnitAutoAttackFeature>()!.autoAttackMaxRange;
         foreach (var unit in units)
         {
             var start = unit.Read<AutoAttackRangeStartPoint>().value;
@@ -18,7 +18,7 @@ public sealed class AutoMoveReturnSystem : SystemBase, IAdvanceTick
                 unit.Remove<AutoAttackRangeStartPoint>();
                 continue;
             }
-            if (math.distancesq(unit.GetPosition(), start) <= most * most)
+            if (math.distancesq(unit.GetPosition(), start) <= max * max)
                 continue;
             unit.Remove<ManualAttackTarget>();
             UnitMovementUtils.CalculatePath(

@@ -42,22 +42,22 @@ public sealed class BulletSpawnVisualEffectSystem : SystemBase, ISystemFilter
         bool isAlive = source.IsAlive();
         var from = isAlive ? source.GetPosition() : start;
         float distance = Flat(end - from).lengthSquared;
-        float least = isAlive ? source.ReadStatic<BulletData>().minVisualSpawnDistance : 0f;
-        return distance > Flat(start - from).lengthSquared && distance > least * least;
+        float min = isAlive ? source.ReadStatic<BulletData>().minVisualSpawnDistance : 0f;
+        return distance > Flat(start - from).lengthSquared && distance > min * min;
     }
 
     /// <summary>Bullets that fly in an arc start upwards, towards the first point of the arc.</summary>
     static quaternion GetFirstDirection(in Entity bullet, in BulletFly bow, float3 start, float3 end, float3 up, float deltaTime)
     {
-        var way = end - start;
-        float length = Flat(way).length,
+        var offset = end - start;
+        float length = Flat(offset).length,
             range = bullet.Read<UnitFireRangeRuntime>().value;
         float share = range == 0f ? 1f : length / range;
         float step = deltaTime * bullet.Read<Speed>().value * math.lerp(bow.minNextPosMultiplierFX, bow.maxNextPosMultiplierFX, share);
-        var next = way.lengthSquared > step * step ? start + math.normalize(way) * step : end;
+        var next = offset.lengthSquared > step * step ? start + math.normalize(offset) * step : end;
         float progress = length > 0f ? Flat(next - start).length / length : 0f;
         float height = math.lerp(bow.minCurveYMultiplier, bow.maxCurveYMultiplier, share) * (bow.bulletYCurve?.Evaluate(progress) ?? 0f);
-        var rotation = quaternion.LookRotation(math.normalize(way), up);
+        var rotation = quaternion.LookRotation(math.normalize(offset), up);
         return quaternion.LookRotation(math.normalize(next + rotation * new float3(0f, height, 0f) - start), up);
     }
 

@@ -47,10 +47,10 @@ public sealed class PeriodicalHealthImpactSystem : SystemBase, IAdvanceTick
             if (impact.timeLeft > 0f)
                 continue;
             impact.timeLeft = impact.duration;
-            float most = UnitUtils.GetMaxHealth(in unit),
+            float max = UnitUtils.GetMaxHealth(in unit),
                 health = UnitUtils.GetHealth(in unit);
             // Healing stops at full health.
-            float damage = math.max(most * impact.healthChangeRate, health - most);
+            float damage = math.max(max * impact.healthChangeRate, health - max);
             if (damage != 0f)
                 UnitUtils.AddDamage(
                     in unit,

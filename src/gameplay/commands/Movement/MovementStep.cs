@@ -3,11 +3,11 @@ namespace Orrery.Gameplay;
 /// <summary>Calculates a unit's step: it follows its path, stays on the mesh, avoids others, accelerates, turns and moves.</summary>
 struct MovementStep : IWeftJob
 {
-    const float meaningful = 0.01f;
+    const float minSquaredSpeed = 0.01f;
 
     // If a unit passes the end of its path at a larger distance than this, in world units, it turns around. Larger than the turning circle of the fastest
     // unit.
-    const float farOff = 1.6f;
+    const float maxOvershoot = 1.6f;
 
     public UnitMovementFeature settings;
     public PathfindingFeature navigation;
@@ -33,7 +33,7 @@ struct MovementStep : IWeftJob
         }
         Steer(ref unit);
         WatchIdlePlace(ref unit);
-        Go(ref unit);
+        Move(ref unit);
     }
 
     readonly void FollowPath(ref MovingUnit unit)
@@ -62,7 +62,7 @@ struct MovementStep : IWeftJob
             if (math.dot(-to, math.normalize(Flat(points[corner] - points[corner - 1]))) <= 0f)
                 return;
             // Other units pushed this one past its destination, so it turns around. Otherwise, the whole group would end up in one place.
-            if (corner == points.Length - 1 && to.lengthSquared > farOff * farOff)
+            if (corner == points.Length - 1 && to.lengthSquared > maxOvershoot * maxOvershoot)
                 return;
             corner++;
         }
@@ -135,7 +135,7 @@ struct MovementStep : IWeftJob
             + agent.avoidanceVelocity * settings.avoidanceForce;
         agent.targetVelocity = wish;
         float change = math.saturate(unit.properties.acceleration * deltaTime);
-        if (wish.lengthSquared <= meaningful)
+        if (wish.lengthSquared <= minSquaredSpeed)
         {
             agent.velocity += (wish - agent.velocity) * change;
             agent.speed -= change * agent.speed;
@@ -144,7 +144,7 @@ struct MovementStep : IWeftJob
         // A unit that hasn't moved yet starts in the direction of its destination. With the same initial direction for all, one player's units would start
         // forwards and the other's backwards.
         float turnsAtOnce = settings.maxAngleToIgnoreRotationSpeed;
-        if (agent.direction.lengthSquared <= meaningful || turnsAtOnce <= 180f && VecMath.Angle(agent.direction, wish) >= turnsAtOnce)
+        if (agent.direction.lengthSquared <= minSquaredSpeed || turnsAtOnce <= 180f && VecMath.Angle(agent.direction, wish) >= turnsAtOnce)
         {
             agent.direction = math.normalize(wish);
         }
@@ -189,12 +189,12 @@ struct MovementStep : IWeftJob
         unit.pathTarget = agent.idlePosition;
     }
 
-    readonly void Go(ref MovingUnit unit)
+    readonly void Move(ref MovingUnit unit)
     {
         ref var agent = ref unit.agent;
         var step = agent.velocity * agent.speed;
         agent.repathTimer += deltaTime;
-        if (unit.properties.repathTime > 0f && agent.repathTimer >= unit.properties.repathTime && agent.navMeshBoundsVelocity.lengthSquared > meaningful)
+        if (unit.properties.repathTime > 0f && agent.repathTimer >= unit.properties.repathTime && agent.navMeshBoundsVelocity.lengthSquared > minSquaredSpeed)
         {
             agent.repathTimer = 0f;
             if (unit.path.hasCurrentTarget == 1)
@@ -203,7 +203,7 @@ struct MovementStep : IWeftJob
                 unit.pathTarget = unit.path.currentTarget;
             }
         }
-        unit.moves = agent.pathVelocity.lengthSquared > meaningful;
+        unit.moves = agent.pathVelocity.lengthSquared > minSquaredSpeed;
         unit.radius = unit.moves ? unit.properties.radiusMove : unit.properties.radiusIdle;
         float missing = agent.targetHeight - unit.position.y;
         // The last bit is added at once, since the difference would otherwise never reach zero.

@@ -29,7 +29,7 @@ public sealed class UnitMovementFeature : PausingFeature
         AddSystem<NavMeshOnPathCalculatedSystem>();
         AddSystem<OnUnitSpawnSystem>();
         AddSystem<FastMoveUnitNavMeshSystem>();
-        AddSystem<KeepRoomSystem>();
+        AddSystem<SeparateUnitsSystem>();
     }
 }
 
@@ -74,9 +74,9 @@ public sealed class OnUnitSpawnSystem : SystemBase, ISystemFilter
         if (!spawn.rootEntity.IsAlive())
             return;
         var door = AttackUnitUtils.GetSpawnPoint(in spawn.rootEntity, UnitMovementUtils.GetPathConstraints(in unit), spawn.targetPos);
-        var place = door + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), spawn.index, unit.Read<UnitRadius>().value);
+        var position = door + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), spawn.index, unit.Read<UnitRadius>().value);
         var before = unit.GetPosition();
-        unit.SetPosition(place);
-        unit.SetRotation(quaternion.LookRotation(math.normalize(place - before), float3.up));
+        unit.SetPosition(position);
+        unit.SetRotation(quaternion.LookRotation(math.normalize(position - before), float3.up));
     }
 }

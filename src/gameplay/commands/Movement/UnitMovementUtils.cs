@@ -28,7 +28,7 @@ public static class UnitMovementUtils
         where T : IFilterUnits
     {
         int index = 0;
-        var places = new GroupPlaces(target, unitInGroupDistance);
+        var positions = new GroupPositions(target, unitInGroupDistance);
         foreach (var unit in units)
         {
             if (!unit.Has<UnitCanMove>() || UnitUtils.GetOwner(in unit) != owner || !customFilter.Execute(in unit))
@@ -37,7 +37,7 @@ public static class UnitMovementUtils
             unit.Set(new UnitIsMoving());
             unit.Remove<ManualAttackTarget>();
             unit.Remove<AttackTargets>();
-            CalculatePath(in unit, places.Next(in unit), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+            CalculatePath(in unit, positions.Next(in unit), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
             index++;
         }
         if (index == 0)
@@ -52,11 +52,11 @@ public static class UnitMovementUtils
     /// <param name="distance">World units between neighbours.</param>
     public static float3 GetFreePlace(Filter units, in Entity unit, float3 target, float distance)
     {
-        var places = new GroupPlaces(target, distance);
-        var place = places.Next(in unit);
-        while (places.used < GroupPlaces.maxSkipped && IsTaken(units, in unit, place, distance * 0.6f))
-            place = places.Next(in unit);
-        return place;
+        var positions = new GroupPositions(target, distance);
+        var position = positions.Next(in unit);
+        while (positions.used < GroupPositions.maxSkipped && IsTaken(units, in unit, position, distance * 0.6f))
+            position = positions.Next(in unit);
+        return position;
     }
 
     public static void Stop(in Entity entity, bool setHold, bool isManualCommand, bool isReachedTarget)
@@ -156,7 +156,7 @@ public static class UnitMovementUtils
         return length;
     }
 
-    static bool IsTaken(Filter units, in Entity unit, float3 place, float distance)
+    static bool IsTaken(Filter units, in Entity unit, float3 position, float distance)
     {
         var owner = UnitUtils.GetOwner(in unit);
         var layer = unit.Read<UnitMovementLayerRuntime>().value;
@@ -168,7 +168,7 @@ public static class UnitMovementUtils
                 other.Has<CalculatePath>() ? other.Read<CalculatePath>().to
                 : other.Has<PathNavMesh>() ? other.Read<NavMeshAgentPath>().currentTarget
                 : other.GetPosition();
-            if (math.distancesq(end, place) < distance * distance)
+            if (math.distancesq(end, position) < distance * distance)
                 return true;
         }
         return false;

@@ -14,21 +14,21 @@ public sealed class MarchTogetherSystem : SystemBase, IAdvanceTick
         public int count;
 
         /// <summary>Sum of the units' remaining distances, in world units.</summary>
-        public float ways;
+        public float totalDistance;
 
         /// <summary>Speed of the slowest unit.</summary>
         public float speed;
     }
 
-    readonly record struct Marcher(Entity unit, int march, float speed, float way);
+    readonly record struct Marcher(Entity unit, int march, float speed, float distance);
 
-    const int ticksBetween = 5;
+    const int ticksPerUpdate = 5;
 
     // A unit whose remaining distance is more than this many times the average, such as a new one, doesn't slow down the others.
-    const float farBehind = 1.5f;
+    const float stragglerFactor = 1.5f;
 
     // A unit that is this many world units behind the others moves at twice their speed, if it can.
-    const float toDouble = 10f;
+    const float distanceForDoubleSpeed = 10f;
 
     readonly List<March> marches = [];
     readonly List<Marcher> marchers = [];
@@ -46,7 +46,7 @@ public sealed class MarchTogetherSystem : SystemBase, IAdvanceTick
 
     public void AdvanceTick(in float deltaTime)
     {
-        if (world.GetCurrentTick().v % ticksBetween != 0)
+        if (world.GetCurrentTick().v % ticksPerUpdate != 0)
             return;
         marches.Clear();
         marchers.Clear();
@@ -59,13 +59,14 @@ public sealed class MarchTogetherSystem : SystemBase, IAdvanceTick
         foreach (var marcher in marchers)
         {
             ref var march = ref all[marcher.march];
-            if (marcher.speed > 0f && marcher.way * march.count <= march.ways * farBehind)
+            if (marcher.speed > 0f && marcher.distance * march.count <= march.totalDistance * stragglerFactor)
                 march.speed = math.min(march.speed, marcher.speed);
         }
         foreach (var marcher in marchers)
         {
             var march = all[marcher.march];
-            marcher.unit.Get<UnitAttackOrder>().pace = march.speed * (1f + math.max(0f, marcher.way - march.ways / march.count) / toDouble);
+            marcher.unit.Get<UnitAttackOrder>().pace =
+                march.speed * (1f + math.max(0f, marcher.distance - march.totalDistance / march.count) / distanceForDoubleSpeed);
         }
     }
 
@@ -91,9 +92,9 @@ public sealed class MarchTogetherSystem : SystemBase, IAdvanceTick
             march = marches.Count;
             marches.Add(new March { order = to.entity, speed = float.MaxValue });
         }
-        float way = math.distance(unit.GetPosition(), to.targetPos);
-        marchers.Add(new Marcher(unit, march, unit.Read<SpeedRuntime>().value, way));
+        float distance = math.distance(unit.GetPosition(), to.targetPos);
+        marchers.Add(new Marcher(unit, march, unit.Read<SpeedRuntime>().value, distance));
         ref var joined = ref CollectionsMarshal.AsSpan(marches)[march];
-        (joined.count, joined.ways) = (joined.count + 1, joined.ways + way);
+        (joined.count, joined.totalDistance) = (joined.count + 1, joined.totalDistance + distance);
     }
 }

@@ -28,7 +28,7 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
     {
         var target = FindLockTarget(in player, action.position, units);
         var order = OrderUtils.CreateOrder(in player, action.orderType);
-        var places = new GroupPlaces(action.position, this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
+        var positions = new GroupPositions(action.position, this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
         foreach (var unit in units)
         {
             if (!TakesOrders(in unit, in player))
@@ -38,7 +38,7 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
             else
                 unit.Remove<ManualAttackTarget>();
             // Attackers get their own positions here. For other orders, the move has assigned them.
-            OrderUtils.AddToOrder(in order, in unit, action.orderType == OrderType.AttackToPoint ? places.Next(in unit) : action.position);
+            OrderUtils.AddToOrder(in order, in unit, action.orderType == OrderType.AttackToPoint ? positions.Next(in unit) : action.position);
         }
         if (OrderUtils.ApplyOrder(in order, action.position, in target))
             Announce(in order, in player, action.orderType, units);

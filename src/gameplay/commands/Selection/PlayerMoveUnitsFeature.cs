@@ -51,13 +51,13 @@ public sealed class MagnetArrowToNearestOnDragEndSystem : SystemBase, ISystemFil
             return;
         UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
         unit.Remove<ManualAttackTarget>();
-        var place = UnitMovementUtils.GetFreePlace(
+        var position = UnitMovementUtils.GetFreePlace(
             this.GetFeature<UnitsFeature>()!.allUnits,
             in unit,
             action.position,
             this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance
         );
-        UnitMovementUtils.CalculatePath(in unit, place, feature.pathTimer, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        UnitMovementUtils.CalculatePath(in unit, position, feature.pathTimer, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
         unit.Set(new IsUnitManualMove(), ComponentLifetime.NotifyAllSystems);
         var old = unit.Read<UnitHasOrderGroup>().orderView;
         if (old.IsAlive())

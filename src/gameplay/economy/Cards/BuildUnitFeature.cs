@@ -129,13 +129,13 @@ public sealed class UnitSetTargetAfterCreateSystem : SystemBase, ISystemFilter
         if (!spawn.rootEntity.IsAlive())
             return;
         // Units of the same card end up side by side.
-        var place = UnitMovementUtils.GetFreePlace(
+        var position = UnitMovementUtils.GetFreePlace(
             GetFeature<UnitsFeature>().allUnits,
             in unit,
             spawn.targetPos,
             GetFeature<PlayerOrdersFeature>().unitInGroupDistance
         );
-        UnitMovementUtils.CalculatePath(in unit, place, pathTimer: 0f, stopUnit: true, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+        UnitMovementUtils.CalculatePath(in unit, position, pathTimer: 0f, stopUnit: true, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
         unit.Set(new UnitHasOrderGroup());
         var owner = UnitUtils.GetOwner(in unit);
         if (!owner.IsAlive())

@@ -93,8 +93,8 @@ public sealed class DropBoxOnZoneSystem : SystemBase, ISystemFilter
         var center = zone.Read<DropHighlight>().center;
         zone.Remove<DropHighlight>();
         zone.Get<DropZoneTimer>().value = world.GetRandomRange(data.fromToTime.x, data.fromToTime.y);
-        var place = PointAround(center, feature.highlightRange);
-        var drop = Add("Drop", place, feature.viewId, world.GetRandomRange(feature.dropLifetime.x, feature.dropLifetime.y));
+        var position = PointAround(center, feature.highlightRange);
+        var drop = Add("Drop", position, feature.viewId, world.GetRandomRange(feature.dropLifetime.x, feature.dropLifetime.y));
         drop.Set(new IsActive());
         drop.Set(new IsDrop());
         drop.Set(new DropData { manaValue = world.GetRandomRange(data.fromToValue.x, data.fromToValue.y) });
@@ -124,9 +124,9 @@ public sealed class PickUpDropItemSystem : SystemBase, ISystemFilter
         var position = unit.GetPosition();
         foreach (var drop in feature.allDrops)
         {
-            var way = drop.GetPosition() - position;
+            var offset = drop.GetPosition() - position;
             // Another unit may have picked it up in this tick.
-            if (drop.Has<IsActive>() && way.x * way.x + way.z * way.z <= feature.pickDropRange * feature.pickDropRange)
+            if (drop.Has<IsActive>() && offset.x * offset.x + offset.z * offset.z <= feature.pickDropRange * feature.pickDropRange)
                 Take(in unit, in drop, position, feature.onPickUpDropAudioEvent);
         }
     }

@@ -24,9 +24,9 @@ public sealed class BuildingsAvoidCatchFlagSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-BuildingsAvoidCatchFlagSystem").With<AvoidCatchFlag>().With<IsZoneObject>().With<IsActive>().Push();
 
-    public void AdvanceTick(in Entity thing, in float deltaTime)
+    public void AdvanceTick(in Entity entity, in float deltaTime)
     {
-        var zone = thing.Read<IsZoneObject>().zone;
+        var zone = entity.Read<IsZoneObject>().zone;
         if (!zone.IsAlive())
             return;
         zone.Remove<IsUnitCatchable>();

@@ -19,13 +19,13 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
     readonly List<uint> teams = [];
     Filter allZones,
         allUnits,
-        stubborn;
+        catchTimeModifiers;
 
     public override void OnConstruct()
     {
         allZones = Filter.Create("Filter-CatchZoneSystem-AllZones").With<IsZone>().With<ZoneMapData>().With<IsUnitCatchable>().Without<IsMainZone>().Push();
         allUnits = Filter.Create("Filter-CatchZoneSystem-AllUnits").With<IsUnit>().With<UnitCanCatchZones>().Push();
-        stubborn = Filter.Create("Filter-CatchZoneSystem-Stubborn").With<IsBuilding>().With<IsZoneObject>().With<ZoneCatchTimeModifier>().Push();
+        catchTimeModifiers = Filter.Create("Filter-CatchZoneSystem-Stubborn").With<IsBuilding>().With<IsZoneObject>().With<ZoneCatchTimeModifier>().Push();
     }
 
     /// <summary>Returns the seconds that the player needs to capture a zone.</summary>
@@ -51,7 +51,7 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
         teams.Clear();
         var boxes = zone.Read<ZoneMapData>().zoneBounds;
         uint own = UnitUtils.GetTeam(in zone);
-        float patience = FindPatience(in zone);
+        float patience = GetCatchTimeMultiplier(in zone);
         foreach (var (unit, team, position) in fighters)
         {
             if (team == own || teams.Contains(team) || !Contains(boxes, position))
@@ -65,9 +65,9 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
         return teams.Count > 0;
     }
 
-    float FindPatience(in Entity zone)
+    float GetCatchTimeMultiplier(in Entity zone)
     {
-        foreach (var building in stubborn)
+        foreach (var building in catchTimeModifiers)
             if (building.Read<IsZoneObject>().zone == zone)
                 return building.Read<ZoneCatchTimeModifier>().timeMultiplier;
         return 1f;

@@ -68,12 +68,12 @@ public abstract class ActionOnUnits : IAction
     protected string UnitsText(MapData mapData) =>
         $"{CountText()} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
-    protected bool IsMeant(in ConditionContext context, in Entity unit, Rect? place)
+    protected bool IsMeant(in ConditionContext context, in Entity unit, Rect? area)
     {
         var owner = UnitUtils.GetOwner(in unit);
         if (!ConditionExt.IsOwner(in context, in owner, ownedPlayer))
             return false;
-        if (place is { } rect && !LocationExt.IsInsideDrawn(in rect, unit.GetPosition()))
+        if (area is { } rect && !LocationExt.IsInsideDrawn(in rect, unit.GetPosition()))
             return false;
         var (type, group) = TypeOf(in unit);
         return UnitExt.IsSelected(in owner, in unitType, type, group);

@@ -5,7 +5,7 @@ public sealed class Create : IAction
 {
     // Maximum number of units on a map, which the log message also mentions. A typing error in a number, or a trigger that runs in each tick, must not stop
     // the battle.
-    const int most = 400;
+    const int maxUnits = 400;
 
     // Number of positions around a point that are tried for each unit.
     const int maxAttempts = 60;
@@ -69,7 +69,7 @@ public sealed class Create : IAction
     public ActionType Execute(in ConditionContext context)
     {
         var owner = ConditionExt.GetPlayerCondition(in context, ownedPlayer);
-        int room = most,
+        int room = maxUnits,
             made = 0;
         foreach (var _ in context.allUnits)
             room--;
@@ -140,13 +140,13 @@ public sealed class Create : IAction
         int count = forceOneUnit ? 1 : math.max(1, config.Read<BuildUnitCount>().value);
         for (int i = 0; i < count && TakeRoom(in context, ref room); i++)
         {
-            var place = FindRoom(ref made);
+            var position = FindRoom(ref made);
             var unit = UnitUtils.Spawn(config, header, in owner);
-            unit.SetPosition(place);
+            unit.SetPosition(position);
             unit.Set(new CurrentIdleData { useDefaultRotation = true, defaultRotation = rotationAngle });
             if (UnitExt.GetSlotId(in owner, in unitType) is >= 1 and var slot)
                 unit.Set(new UnitSlot { slotId = slot });
-            Announce(in unit, header, place, i);
+            Announce(in unit, header, position, i);
         }
 
         // Units that were created inside a wall would all be moved to the same position in front of it.
@@ -155,9 +155,9 @@ public sealed class Create : IAction
             float width = 2f * config.Read<UnitRadius>().value;
             for (int last = made + maxAttempts; made < last; )
             {
-                var place = MathUtils.GetSpiralPointByIndex(centre, made++, width);
-                if (PathfindingUtils.IsOnNavMesh(paths, agent.areas, agent.agentTypeId, place))
-                    return place;
+                var position = MathUtils.GetSpiralPointByIndex(centre, made++, width);
+                if (PathfindingUtils.IsOnNavMesh(paths, agent.areas, agent.agentTypeId, position))
+                    return position;
             }
             return centre;
         }
@@ -175,8 +175,8 @@ public sealed class Create : IAction
     // Locations can be outside the map if its size was reduced.
     static float3 KeepOnMap(float3 point)
     {
-        var most = Worlds.current.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents - new float3(1f, 1f, 0f);
-        return new float3(math.clamp(point.x, -most.x, most.x), point.y, math.clamp(point.z, -most.y, most.y));
+        var max = Worlds.current.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents - new float3(1f, 1f, 0f);
+        return new float3(math.clamp(point.x, -max.x, max.x), point.y, math.clamp(point.z, -max.y, max.y));
     }
 
     Entity FindToReplace(in ConditionContext context)
@@ -233,12 +233,12 @@ public sealed class Create : IAction
         return building;
     }
 
-    static void Announce(in Entity unit, DataConfig header, float3 place, int index) =>
+    static void Announce(in Entity unit, DataConfig header, float3 position, int index) =>
         unit.Set(
             new SpawnUnitEvent
             {
                 unitType = header.Read<UnitTypeComponent>().unitType,
-                targetPos = place,
+                targetPos = position,
                 index = index,
             },
             ComponentLifetime.NotifyAllSystems

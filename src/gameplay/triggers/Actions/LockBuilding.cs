@@ -7,7 +7,7 @@ using Loam.ECS.Collections.LowLevel;
 public sealed class LockBuilding : ActionOnPlayers
 {
     // Without this limit, a trigger that locks a building in each tick would fill the memory.
-    const int most = 1000;
+    const int maxLocks = 1000;
 
     [Field(FieldType.UnitTypeCreate)]
     public UnitTypeCreate unitType;
@@ -21,9 +21,9 @@ public sealed class LockBuilding : ActionOnPlayers
         ref var memory = ref Worlds.current.currentState!.allocator;
         ref var locks = ref Open(in player, ref memory);
         var type = UnitExt.GetUnitType(in player, in unitType);
-        if (type.id > 0 && locks.list.Count < most)
+        if (type.id > 0 && locks.list.Count < maxLocks)
             locks.list.Add(ref memory, type);
-        if (unitType.groupType != UnitGroupType.None && locks.groups.Count < most)
+        if (unitType.groupType != UnitGroupType.None && locks.groups.Count < maxLocks)
             locks.groups.Add(ref memory, (int)unitType.groupType);
         if (type == UnitType.None && unitType.groupType == UnitGroupType.None)
             locks.lockAny = true;

@@ -20,7 +20,7 @@ public sealed class Order : ActionOnFirstUnits
     [Field(FieldType.Float)]
     public float lookForTargetDistance;
 
-    Rect place;
+    Rect area;
     float3 point;
 
     public override string caption => "Order";
@@ -30,16 +30,16 @@ public sealed class Order : ActionOnFirstUnits
 
     public override ActionType Execute(in ConditionContext context)
     {
-        place = LocationExt.GetLocationRect(locationToId, in context, out bool isPlace);
+        area = LocationExt.GetLocationRect(locationToId, in context, out bool isPlace);
         if (!isPlace)
             return ActionType.MoveNext;
-        point = toRandomPoint ? LocationExt.DrawPoint(in place) : LocationExt.GetCenter(in place);
+        point = toRandomPoint ? LocationExt.DrawPoint(in area) : LocationExt.GetCenter(in area);
         return base.Execute(in context);
     }
 
     protected override void Apply(in ConditionContext context, in Entity unit)
     {
-        if (unit.Has<UnitHasOrder>() && LocationExt.IsInside(in place, unit.Read<UnitHasOrder>().targetPos))
+        if (unit.Has<UnitHasOrder>() && LocationExt.IsInside(in area, unit.Read<UnitHasOrder>().targetPos))
             return;
         Worlds.current.GetFeature<MapTriggersFeature>()!.AddWork(lookForTargetDistance > 0f ? workOfWay + context.allUnits.Count : workOfWay);
         var owner = UnitUtils.GetOwner(in unit);

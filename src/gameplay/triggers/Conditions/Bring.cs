@@ -82,11 +82,11 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
         return !counts.TryGetValue(in Worlds.current.currentState!.allocator, unitType.unitTypeId, out int left) || left == 0;
     }
 
-    bool HasGroup(in ConditionContext context, Rect? place)
+    bool HasGroup(in ConditionContext context, Rect? area)
     {
         groups.Clear();
         foreach (var unit in context.allUnits)
-            if (unit.Has<UnitMultiselectGroup>() && IsMeant(in context, in unit, place))
+            if (unit.Has<UnitMultiselectGroup>() && IsMeant(in context, in unit, area))
                 groups[unit.Read<UnitMultiselectGroup>().group] = groups.GetValueOrDefault(unit.Read<UnitMultiselectGroup>().group) + 1;
         foreach (var (_, size) in groups)
             if (IsEnough(size))
@@ -94,18 +94,18 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
         return false;
     }
 
-    int CountUnits(in ConditionContext context, Rect? place)
+    int CountUnits(in ConditionContext context, Rect? area)
     {
         int found = 0;
         foreach (var unit in context.allUnits)
-            if (IsMeant(in context, in unit, place))
+            if (IsMeant(in context, in unit, area))
                 found++;
         return found;
     }
 
     bool IsEnough(int found) => new ConditionValueChecker(found, ref unitsCount).GetResult();
 
-    bool IsMeant(in ConditionContext context, in Entity unit, Rect? place)
+    bool IsMeant(in ConditionContext context, in Entity unit, Rect? area)
     {
         if (buildingInProgress && !unit.Has<BuildingUpgradeInProgress>())
             return false;
@@ -117,7 +117,7 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
         var owner = UnitUtils.GetOwner(in unit);
         if (!ConditionExt.IsOwner(in context, in owner, player))
             return false;
-        if (place is { } rect && LocationExt.IsInsideDrawn(in rect, unit.GetPosition()) == outsideLocation)
+        if (area is { } rect && LocationExt.IsInsideDrawn(in rect, unit.GetPosition()) == outsideLocation)
             return false;
         ref readonly var type = ref unit.Read<UnitTypeComponent>();
         return UnitExt.IsSelected(in owner, in unitType, type.unitType, type.unitGroup);

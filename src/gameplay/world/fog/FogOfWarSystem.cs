@@ -148,17 +148,17 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
     void FilterObjects(in FowDataSystem fog)
     {
         var state = world.currentState!;
-        foreach (var thing in fogOfWarObjectsFilter)
+        foreach (var entity in fogOfWarObjectsFilter)
         {
             int teams = 0;
-            if (thing.id < places.Length && places[thing.id].round == round)
-                teams = sights.nodes[places[thing.id].node];
-            else if (state.Has<Position>(thing))
-                teams = sights.nodes[NodeAt(in fog, thing.GetPosition())];
-            else if (feature.revealZones && thing.Has<ZoneMapData>())
-                foreach (int node in NodesOf(in fog, thing.Read<ZoneMapData>().data))
+            if (entity.id < places.Length && places[entity.id].round == round)
+                teams = sights.nodes[places[entity.id].node];
+            else if (state.Has<Position>(entity))
+                teams = sights.nodes[NodeAt(in fog, entity.GetPosition())];
+            else if (feature.revealZones && entity.Has<ZoneMapData>())
+                foreach (int node in NodesOf(in fog, entity.Read<ZoneMapData>().data))
                     teams |= sights.nodes[node];
-            state.Get<FogVisibility>(thing).visibilityPlayerFlags = FogMap.ToFlags(teams);
+            state.Get<FogVisibility>(entity).visibilityPlayerFlags = FogMap.ToFlags(teams);
         }
     }
 

@@ -4,10 +4,10 @@ namespace Orrery.Gameplay;
 public readonly record struct Sight
 {
     // This radius covers the largest map from any node.
-    const int widest = 1024;
+    const int maxRadius = 1024;
 
     // By radius: half the width of a disc in each of its rows, starting with the middle one.
-    static readonly int[]?[] halves = new int[]?[widest + 1];
+    static readonly int[]?[] halves = new int[]?[maxRadius + 1];
 
     public readonly int team;
 
@@ -28,7 +28,7 @@ public readonly record struct Sight
     {
         if (radius < 0)
             return default;
-        radius = Math.Min(radius, widest);
+        radius = Math.Min(radius, maxRadius);
         halves[radius] ??= MeasureRows(radius);
         return new Sight(team, x, y, radius + 1, 0, 0);
     }

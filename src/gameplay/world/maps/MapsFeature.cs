@@ -46,7 +46,7 @@ public sealed class MapsFeature : Feature
     public ViewId mapViewSourceId { get; private set; }
 
     /// <summary>Mistakes of the current map's author, one sentence each. Its triggers may add more during the battle.</summary>
-    public List<string> oversights { get; internal set; } = [];
+    public List<string> mapWarnings { get; internal set; } = [];
 
     /// <summary>The view of the current map.</summary>
     public ScenescriptView? mapViewInstance { get; private set; }

@@ -29,12 +29,12 @@ public sealed class PathfindingGraphUpdateFeature : Feature
 public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
 {
     /// <summary>Buildings first, then units.</summary>
-    readonly List<(float3 position, float radius)> things = [];
+    readonly List<(float3 position, float radius)> shapes = [];
     readonly List<NavMeshSource> obstacles = [];
 
     /// <summary>The obstacles that were last sent to the graph, and its hash after that.</summary>
-    readonly List<(float3 position, float radius)> told = [];
-    long? toldHash;
+    readonly List<(float3 position, float radius)> sentShapes = [];
+    long? sentHash;
     PathfindingGraphUpdateFeature feature = null!;
     Filter allUnits,
         allBuildings;
@@ -56,32 +56,32 @@ public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
     {
         if (!feature.carveUnits && !feature.carveBuildings || this.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(0) is not { } graph)
             return;
-        things.Clear();
+        shapes.Clear();
         if (feature.carveBuildings)
             foreach (var building in allBuildings)
-                things.Add((building.GetPosition(), building.Read<UnitRadius>().value));
-        int walls = things.Count;
+                shapes.Add((building.GetPosition(), building.Read<UnitRadius>().value));
+        int walls = shapes.Count;
         if (feature.carveUnits)
             foreach (var unit in allUnits)
                 if (unit.Has<IsUnitAttackNow>() || unit.Has<AttackTargets>() || unit.Has<CurrentAttackData>())
-                    things.Add((unit.GetPosition(), unit.Read<NavMeshAgent>().radius));
+                    shapes.Add((unit.GetPosition(), unit.Read<NavMeshAgent>().radius));
         // PERF: most ticks change nothing, and sending all obstacles each time took 2 % of the tick.
-        if (graph.lastGraphUpdateHash == toldHash && CollectionsMarshal.AsSpan(things).SequenceEqual(CollectionsMarshal.AsSpan(told)))
+        if (graph.lastGraphUpdateHash == sentHash && CollectionsMarshal.AsSpan(shapes).SequenceEqual(CollectionsMarshal.AsSpan(sentShapes)))
             return;
-        told.Clear();
-        told.AddRange(things);
+        sentShapes.Clear();
+        sentShapes.AddRange(shapes);
         obstacles.Clear();
-        AddObstacles(graph, CollectionsMarshal.AsSpan(things)[..walls]);
-        AddObstacles(graph, CollectionsMarshal.AsSpan(things)[walls..]);
+        AddObstacles(graph, CollectionsMarshal.AsSpan(shapes)[..walls]);
+        AddObstacles(graph, CollectionsMarshal.AsSpan(shapes)[walls..]);
         graph.UpdateGraph(CollectionsMarshal.AsSpan(obstacles));
-        toldHash = graph.lastGraphUpdateHash;
+        sentHash = graph.lastGraphUpdateHash;
     }
 
-    void AddObstacles(NavMeshGraph graph, Span<(float3 position, float radius)> things)
+    void AddObstacles(NavMeshGraph graph, Span<(float3 position, float radius)> shapes)
     {
         // Sorted, so that the same obstacles always lead to the same mesh.
-        things.Sort(CompareByPosition);
-        foreach (var (position, radius) in things)
+        shapes.Sort(CompareByPosition);
+        foreach (var (position, radius) in shapes)
             obstacles.Add(Obstacle(graph, position, radius));
     }
 

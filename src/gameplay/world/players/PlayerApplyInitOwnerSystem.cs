@@ -27,15 +27,15 @@ public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
     void GiveTo(in Entity player, Player slot)
     {
         var units = this.GetFeature<UnitsFeature>()!;
-        foreach (var thing in objects)
+        foreach (var entity in objects)
         {
-            if (!thing.Has<InitOwner>() || thing.Read<InitOwner>().player != slot)
+            if (!entity.Has<InitOwner>() || entity.Read<InitOwner>().player != slot)
                 continue;
-            UnitUtils.SetOwner(in thing, in player, sendEvent: false);
-            thing.Remove<InitOwner>();
+            UnitUtils.SetOwner(in entity, in player, sendEvent: false);
+            entity.Remove<InitOwner>();
             // Only revealed to their owner. Other players must explore the map to find them.
-            if (slot != Player.Neutral && thing.Has<Position>())
-                FogOfWarUtils.RevealTemporarily(thing, player, units.spawnRevealRange, units.spawnRevealTime, isHealer: false);
+            if (slot != Player.Neutral && entity.Has<Position>())
+                FogOfWarUtils.RevealTemporarily(entity, player, units.spawnRevealRange, units.spawnRevealTime, isHealer: false);
         }
     }
 }

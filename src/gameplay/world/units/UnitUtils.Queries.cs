@@ -151,7 +151,7 @@ public static partial class UnitUtils
     /// <summary>Returns the position of a unit in a player's group. The first units stand on the side that faces the enemy.</summary>
     public static float3 GetPositionOffsetInGroup(in Entity owner, int index, float offset)
     {
-        var place = GetPositionOffsetInGroup(index, offset);
-        return owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor < 0f ? place with { x = -place.x } : place;
+        var position = GetPositionOffsetInGroup(index, offset);
+        return owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor < 0f ? position with { x = -position.x } : position;
     }
 }

@@ -30,7 +30,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
     public AssetRef<GlobalEvent> onBuildingDeselectedResource;
 
     // Unit types whose last three digits are below this are buildings.
-    const int firstFigure = 100;
+    const int firstFighterNumber = 100;
 
     readonly Dictionary<int, DataConfig> loaded = [];
     readonly Dictionary<int, int> buildingsMaxLevels = [];
@@ -98,7 +98,7 @@ public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITr
             int type = header.Read<UnitTypeComponent>().unitType;
             if (type == unitType.id)
                 return header;
-            if (sameFigure == null && unitType.id % 1000 >= firstFigure && type % 1000 == unitType.id % 1000)
+            if (sameFigure == null && unitType.id % 1000 >= firstFighterNumber && type % 1000 == unitType.id % 1000)
                 sameFigure = header;
         }
         return sameFigure;

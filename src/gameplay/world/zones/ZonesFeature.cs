@@ -68,21 +68,21 @@ public sealed class ZoneOwnerChangedSystem : SystemBase, ISystemFilter
         var (oldOwner, newOwner) = (zone.Read<OwnerChangedEvent>().oldOwner, zone.Read<OwnerChangedEvent>().newOwner);
         feature.onGameplayTerritoryTaken?.Execute(in newOwner);
         feature.onGameplayTerritoryLost?.Execute(in oldOwner);
-        foreach (var thing in zoneObjects)
+        foreach (var entity in zoneObjects)
         {
-            if (thing.Read<IsZoneObject>().zone != zone)
+            if (entity.Read<IsZoneObject>().zone != zone)
                 continue;
-            FogOfWarUtils.RevealTemporarily(thing, oldOwner, feature.revealRange, feature.revealTime, isHealer: false);
-            if (thing.Has<IsUnitCatchable>() || UnitUtils.GetOwner(in thing) == newOwner)
+            FogOfWarUtils.RevealTemporarily(entity, oldOwner, feature.revealRange, feature.revealTime, isHealer: false);
+            if (entity.Has<IsUnitCatchable>() || UnitUtils.GetOwner(in entity) == newOwner)
             {
                 // Buildings under construction are activated when they are finished.
-                if (!thing.Has<BuildingUpgradeInProgress>())
-                    thing.Set(new IsActive());
-                UnitUtils.SetOwner(in thing, in newOwner, sendEvent: false);
+                if (!entity.Has<BuildingUpgradeInProgress>())
+                    entity.Set(new IsActive());
+                UnitUtils.SetOwner(in entity, in newOwner, sendEvent: false);
             }
             else
             {
-                thing.Remove<IsActive>();
+                entity.Remove<IsActive>();
             }
         }
     }

@@ -158,14 +158,14 @@ sealed partial class MapText
     (int3 cell, float2 offset) Place(float2 at, DataNode node)
     {
         var box = map.GetBounds(TileMapBorder.None);
-        var place = new float2(box.position.x + box.size.x * 0.5f, box.position.y + box.size.y * 0.5f) + at;
-        var cell = new int3((int)MathF.Floor(place.x), (int)MathF.Floor(place.y), 0);
+        var position = new float2(box.position.x + box.size.x * 0.5f, box.position.y + box.size.y * 0.5f) + at;
+        var cell = new int3((int)MathF.Floor(position.x), (int)MathF.Floor(position.y), 0);
         if (!box.Contains(cell))
             reader.Fault(
                 node,
                 $"The place [{at.x}, {at.y}] lies outside of the map, which reaches {box.size.x * 0.5f} cells to the sides and {box.size.y * 0.5f} up and down."
             );
-        return (cell, place - new float2(cell.x + 0.5f, cell.y + 0.5f));
+        return (cell, position - new float2(cell.x + 0.5f, cell.y + 0.5f));
     }
 
     List<(int3 cell, int image)>? Images(List<int3> points)

@@ -1,7 +1,7 @@
 namespace Orrery.Gameplay;
 
 /// <summary>Final positions for the units of a group, in a square spiral around the target. Positions outside the navigation mesh are skipped.</summary>
-struct GroupPlaces(float3 target, float distance)
+struct GroupPositions(float3 target, float distance)
 {
     /// <summary>The search ends after this many consecutive cells in rocks, walls or water.</summary>
     public const int maxSkipped = 300;
@@ -11,7 +11,7 @@ struct GroupPlaces(float3 target, float distance)
     bool hasCentre;
 
     /// <summary>One bit for each agent type whose mesh has no free positions left.</summary>
-    int full;
+    int fullMeshes;
 
     /// <summary>Number of cells that have been checked.</summary>
     public int used { get; private set; }
@@ -27,15 +27,15 @@ struct GroupPlaces(float3 target, float distance)
             centre = PathfindingUtils.GetNearestOnNavMesh(navigation, properties.areas, properties.agentTypeId, target, from: unit.GetPosition());
         }
         int mesh = 1 << properties.agentTypeId;
-        if ((full & mesh) != 0)
+        if ((fullMeshes & mesh) != 0)
             return centre;
         for (int end = used + maxSkipped; used < end; )
         {
-            var place = centre + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), used++, distance);
-            if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, place))
-                return place;
+            var position = centre + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), used++, distance);
+            if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, position))
+                return position;
         }
-        full |= mesh;
+        fullMeshes |= mesh;
         return centre;
     }
 }
