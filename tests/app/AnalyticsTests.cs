@@ -85,7 +85,7 @@ public sealed class AnalyticsTests : IDisposable
         for (int i = 0; i < 4; i++)
         {
             string file = Path.Combine(directory.FullName, $"file-{i}");
-            File.WriteAllText(file, new string('x', (int)TrellicFileBuffer.mostBytes / 3) + '\n');
+            File.WriteAllText(file, new string('x', (int)TrellicFileBuffer.maxBytes / 3) + '\n');
             File.SetLastWriteTimeUtc(file, new DateTime(2026, 1, 1 + i, 0, 0, 0, DateTimeKind.Utc));
         }
         using var collector = new Collector(static _ => 503);

@@ -6,14 +6,14 @@ namespace Hollin.Desktop;
 /// <summary>Draws with OpenGL 3.3. Made after the window's context exists. Nobody else may change the OpenGL state.</summary>
 public sealed unsafe partial class OpenGlGpu(bool isSoftware) : IGpu
 {
-    const uint readFrom = 0x8CA8,
-        drawInto = 0x8CA9;
-    const int colorPart = 0x4000,
-        depthPart = 0x100;
+    const uint readFramebuffer = 0x8CA8,
+        drawFramebuffer = 0x8CA9;
+    const int colorBufferBit = 0x4000,
+        depthBufferBit = 0x100;
 
     // Unit 0 belongs to the library. Uploads bind their texture to the last one, so that the programs' units stay as they are.
-    const int firstUnit = 1,
-        uploadUnit = 15;
+    const int firstTextureUnit = 1,
+        uploadTextureUnit = 15;
 
     readonly uint[] boundTextures = new uint[Shader.maxTextures];
     uint boundShader;
@@ -82,9 +82,9 @@ public sealed unsafe partial class OpenGlGpu(bool isSoftware) : IGpu
         if (left < right && low < high)
         {
             Rlgl.DisableScissorTest();
-            Rlgl.BindFramebuffer(readFrom, from.id);
-            Rlgl.BindFramebuffer(drawInto, into.id);
-            rlBlitFramebuffer(left, low, right, high, left, low, right, high, colorPart | depthPart);
+            Rlgl.BindFramebuffer(readFramebuffer, from.id);
+            Rlgl.BindFramebuffer(drawFramebuffer, into.id);
+            rlBlitFramebuffer(left, low, right, high, left, low, right, high, colorBufferBit | depthBufferBit);
         }
         SetTarget(into);
     }
@@ -92,9 +92,9 @@ public sealed unsafe partial class OpenGlGpu(bool isSoftware) : IGpu
     public void ShowSheet(RenderTarget sheet)
     {
         SetTarget(null);
-        Rlgl.BindFramebuffer(readFrom, sheet.id);
-        Rlgl.BindFramebuffer(drawInto, 0);
-        rlBlitFramebuffer(0, 0, sheet.width, sheet.height, 0, sheet.height, sheet.width, 0, colorPart);
+        Rlgl.BindFramebuffer(readFramebuffer, sheet.id);
+        Rlgl.BindFramebuffer(drawFramebuffer, 0);
+        rlBlitFramebuffer(0, 0, sheet.width, sheet.height, 0, sheet.height, sheet.width, 0, colorBufferBit);
         SetTarget(null);
     }
 
@@ -105,7 +105,7 @@ public sealed unsafe partial class OpenGlGpu(bool isSoftware) : IGpu
         if (count <= 0)
             return;
         Prepare(shader, state);
-        Wire(mesh);
+        BindVertexArray(mesh);
         if (mesh.indexBuffer != 0)
             Rlgl.DrawVertexArrayElements(first, count, null);
         else
@@ -120,8 +120,8 @@ public sealed unsafe partial class OpenGlGpu(bool isSoftware) : IGpu
         if (count <= 0 || mesh.drawCount == 0)
             return;
         Prepare(shader, state);
-        Wire(mesh);
-        Attach(instances, first, divisor: 1);
+        BindVertexArray(mesh);
+        AttachBuffer(instances, first, divisor: 1);
         if (mesh.indexBuffer != 0)
             Rlgl.DrawVertexArrayElementsInstanced(0, mesh.drawCount, null, count);
         else
@@ -156,7 +156,7 @@ public sealed unsafe partial class OpenGlGpu(bool isSoftware) : IGpu
             if (boundTextures[unit] == id)
                 continue;
             boundTextures[unit] = id;
-            Rlgl.ActiveTextureSlot(firstUnit + unit);
+            Rlgl.ActiveTextureSlot(firstTextureUnit + unit);
             Rlgl.EnableTexture(id);
         }
     }

@@ -14,8 +14,8 @@ public sealed class BattleSessionEnvCommands : ConsoleModule
     [ConsoleCommand("A short name for the screen, and the address."), QuickLink("Network/BattleEnv/Set Server")]
     public static string SetBattleServer(string alias, string server)
     {
-        if (server.Length > 0 && !ServerMark.MayLeadTo(server))
-            return ServerMark.refusal;
+        if (server.Length > 0 && !ServerIndicator.IsAllowed(server))
+            return ServerIndicator.refusal;
         Engine.current.preferences.Set(Constants.PREF_DEV_BATTLE_OVERRIDE_URI, server);
         Engine.current.preferences.Set(Constants.PREF_DEV_BATTLE_OVERRIDE_ALIAS, alias);
         InitOverrideUri();
@@ -33,6 +33,6 @@ public sealed class BattleSessionEnvCommands : ConsoleModule
     static void InitOverrideUri()
     {
         BattleSessionUri.Load();
-        ServerMark.Update();
+        ServerIndicator.Update();
     }
 }

@@ -18,7 +18,7 @@ public sealed class Network : ConsoleModule
     static Session session => Session.current;
     static ServiceClients services => session.services;
 
-    protected override void OnStart() => ServerMark.Update();
+    protected override void OnStart() => ServerIndicator.Update();
 
     [ConsoleCommand, QuickLink("Network/Environment/Set Stage")]
     public static void SetStageEnvironment() => Restart(static preferences => preferences.Set(Constants.PREF_NETWORK_ENVIRONMENT_STAGE, 1));
@@ -44,10 +44,10 @@ public sealed class Network : ConsoleModule
     [ConsoleCommand("Set custom entrypoint"), QuickLink("Network/Entrypoint/Set Custom Entrypoint")]
     public static string SetCustomEntrypoint(string entrypointUrl)
     {
-        if (entrypointUrl.Length > 0 && !ServerMark.MayLeadTo(entrypointUrl))
-            return ServerMark.refusal;
+        if (entrypointUrl.Length > 0 && !ServerIndicator.IsAllowed(entrypointUrl))
+            return ServerIndicator.refusal;
         NetworkSettings.OverrideEntrypoint(entrypointUrl);
-        ServerMark.Update();
+        ServerIndicator.Update();
         return entrypointUrl.Length > 0 ? "The next login goes there." : "The next login goes to the usual servers.";
     }
 

@@ -11,8 +11,8 @@ public sealed class EntityDebugComponent : Overlay
 {
     const float secondsBetweenTexts = 0.2f,
         distance = 40;
-    const int mostLines = 38,
-        longestLine = 80;
+    const int maxLines = 38,
+        maxLineLength = 80;
 
     readonly OverlayLabel label = new(14, 700);
     float age = secondsBetweenTexts;
@@ -63,9 +63,9 @@ public sealed class EntityDebugComponent : Overlay
                 .Components(world, entity)
                 .Select(static line => line.ReplaceLineEndings(" "))
                 .Where(line => line.Split(' ')[0].Contains(filter, StringComparison.OrdinalIgnoreCase))
-                .Select(static line => line.Length > longestLine ? $"{line[..longestLine]}…" : line),
+                .Select(static line => line.Length > maxLineLength ? $"{line[..maxLineLength]}…" : line),
         ];
-        string more = lines.Length > mostLines ? $"\n… and {lines.Length - mostLines} more" : "";
-        return $"Entity {entity.id}{(hasName ? $", {EntityText.NameOf(entity)}" : "")}\n{string.Join('\n', lines.Take(mostLines))}{more}";
+        string more = lines.Length > maxLines ? $"\n… and {lines.Length - maxLines} more" : "";
+        return $"Entity {entity.id}{(hasName ? $", {EntityText.NameOf(entity)}" : "")}\n{string.Join('\n', lines.Take(maxLines))}{more}";
     }
 }

@@ -13,13 +13,13 @@ public sealed class RollbackKeys : Scenescript
             return;
         var input = Engine.current.input;
         if (input.WentDown(Key.A))
-            GoBack(world, ticks: 8);
+            RollBack(world, ticks: 8);
         if (input.WentDown(Key.S))
-            GoBack(world, ticks: 40);
+            RollBack(world, ticks: 40);
     }
 
     // Adds a call without effect for a past tick.
-    static void GoBack(World world, int ticks)
+    static void RollBack(World world, int ticks)
     {
         long now = world.GetModule<NetworkModule>()!.GetCurrentTimeTick().v,
             to = Math.Max(1, now - ticks);

@@ -5,7 +5,7 @@ namespace Loam.Analytics;
 /// <summary>Passes events to all services. A service that fails doesn't affect the others.</summary>
 public sealed class AnalyticsSystem
 {
-    const int MostWaiting = 256;
+    const int MaxWaiting = 256;
 
     readonly List<AnalyticsService> services = [],
         activeServices = [];
@@ -61,7 +61,7 @@ public sealed class AnalyticsSystem
         if (!string.IsNullOrEmpty(conversionDataCampaign))
             data = data.AddData("player_install_source", conversionDataCampaign);
         waiting.Enqueue(hasConsent ? data : data.SetTime(Engine.current.time.utcNow));
-        if (waiting.Count > MostWaiting)
+        if (waiting.Count > MaxWaiting)
             waiting.Dequeue();
         SendWaiting();
     }

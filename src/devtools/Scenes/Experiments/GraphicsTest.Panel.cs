@@ -16,7 +16,7 @@ partial class GraphicsTest
             ExperimentPanel.Line(
                 ExperimentPanel.Button("-50", () => AddOrRemoveUnits(-50)),
                 ExperimentPanel.Button("+50", () => AddOrRemoveUnits(50)),
-                ExperimentPanel.Button("All", () => AddOrRemoveUnits(most))
+                ExperimentPanel.Button("All", () => AddOrRemoveUnits(maxUnits))
             ),
             ExperimentPanel.Button("Grid", ShowOrHideGrid),
             new Label("Material", Theme.Note),

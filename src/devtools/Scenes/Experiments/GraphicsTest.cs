@@ -6,9 +6,9 @@ namespace Orrery.Console;
 /// <summary>Measures how many figures can be drawn, and the cost of light and outlines.</summary>
 public sealed partial class GraphicsTest : Scenescript
 {
-    const int most = 968,
-        atStart = 50,
-        inRow = 44;
+    const int maxUnits = 968,
+        initialUnits = 50,
+        unitsPerRow = 44;
     const float spacing = 5f;
 
     static readonly string[] models = ["fiddler", "needler", "lampwright", "sprats", "piper", "angler", "urchineer", "bulwark", "skate", "nautilus"];
@@ -40,7 +40,7 @@ public sealed partial class GraphicsTest : Scenescript
     {
         rateBefore = Engine.current.time.targetFrameRate;
         Engine.current.time.targetFrameRate = 1000;
-        AddOrRemoveUnits(atStart);
+        AddOrRemoveUnits(initialUnits);
     }
 
     protected override void OnUpdate(float delta)
@@ -60,11 +60,11 @@ public sealed partial class GraphicsTest : Scenescript
     /// <summary>The number stays between 0 and 968.</summary>
     public void AddOrRemoveUnits(int delta)
     {
-        int wanted = Math.Clamp(units.Count + delta, 0, most);
+        int wanted = Math.Clamp(units.Count + delta, 0, maxUnits);
         for (int i = units.Count; i < wanted; i++)
         {
-            var place = new float3(spacing * i - 110f - 220f * (i / inRow), 0f, spacing * (i / inRow) - 55f);
-            var unit = new Sceneprop($"Unit {i}", prop) { position = place }.Add<GraphicsTestUnit>();
+            var position = new float3(spacing * i - 110f - 220f * (i / unitsPerRow), 0f, spacing * (i / unitsPerRow) - 55f);
+            var unit = new Sceneprop($"Unit {i}", prop) { position = position }.Add<GraphicsTestUnit>();
             unit.SetModel(picture, Engine.current.random.Pick(models), side: 1 + i % 2);
             unit.SetMaterial(unitMaterial);
             units.Add(unit);
@@ -124,9 +124,9 @@ public sealed partial class GraphicsTest : Scenescript
 
     void AddGrid()
     {
-        for (int i = 0; i <= inRow; i++)
+        for (int i = 0; i <= unitsPerRow; i++)
             AddGridLine(new float3(i * spacing - 112.5f, 0.05f, -57.5f), new float3(0f, 0f, 110f));
-        for (int i = 0; i <= most / inRow; i++)
+        for (int i = 0; i <= maxUnits / unitsPerRow; i++)
             AddGridLine(new float3(-112.5f, 0.05f, i * spacing - 57.5f), new float3(220f, 0f, 0f));
     }
 

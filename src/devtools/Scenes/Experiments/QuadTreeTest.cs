@@ -67,8 +67,8 @@ public sealed class QuadTreeTest : Scenescript
         items = new QuadElement<int>[nodesCount];
         for (int i = 0; i < items.Length; i++)
         {
-            var place = new float2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f);
-            items[i] = new QuadElement<int> { pos = bounds.center + place * bounds.size, element = i };
+            var position = new float2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f);
+            items[i] = new QuadElement<int> { pos = bounds.center + position * bounds.size, element = i };
         }
         tree.ClearAndBulkInsert(items);
         searchedAt = new float2(float.NaN);

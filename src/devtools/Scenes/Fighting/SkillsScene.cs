@@ -45,9 +45,9 @@ public sealed class SkillsScene : Scenescript
 
     sealed class StageSystem : SystemBase, IAdvanceTick
     {
-        const int ticksForEach = 330;
+        const int ticksPerDuel = 330;
 
-        static readonly float2[] places = [new(-48f, 24f), new(0f, 24f), new(48f, 24f), new(-26f, -4f), new(26f, -4f)];
+        static readonly float2[] positions = [new(-48f, 24f), new(0f, 24f), new(48f, 24f), new(-26f, -4f), new(26f, -4f)];
 
         // Duels that show the fighters' skills. A fighter that isn't listed meets a few Fiddlers.
         static readonly Duel[] staged =
@@ -88,12 +88,12 @@ public sealed class SkillsScene : Scenescript
         public void AdvanceTick(in float deltaTime)
         {
             int tick = (int)world.GetCurrentTick().v;
-            if (tick % ticksForEach != 60)
+            if (tick % ticksPerDuel != 60)
                 return;
             foreach (var unit in units)
                 unit.Destroy();
-            for (int i = 0; i < places.Length; i++)
-                Place(in duels[(tick / ticksForEach * places.Length + i) % duels.Length], new float3(places[i].x, 0f, places[i].y));
+            for (int i = 0; i < positions.Length; i++)
+                Place(in duels[(tick / ticksPerDuel * positions.Length + i) % duels.Length], new float3(positions[i].x, 0f, positions[i].y));
         }
 
         void Place(in Duel duel, float3 centre)
@@ -121,7 +121,7 @@ public sealed class SkillsScene : Scenescript
         }
 
         /// <summary>Returns the first spawned unit.</summary>
-        Entity Spawn(int type, int count, int player, float3 place, float health)
+        Entity Spawn(int type, int count, int player, float3 position, float health)
         {
             var config = GetFeature<UnitsFeature>().GetLoadedDataConfig(new UnitType(type), ensureLoad: true)!;
             var owner = GetFeature<PlayersFeature>().GetPlayerEntityByActorId(player);
@@ -129,10 +129,10 @@ public sealed class SkillsScene : Scenescript
             for (int i = 0; i < count; i++)
             {
                 var unit = UnitUtils.Spawn(config, in owner);
-                unit.SetPosition(place + UnitUtils.GetPositionOffsetInGroup(i, 3f));
+                unit.SetPosition(position + UnitUtils.GetPositionOffsetInGroup(i, 3f));
                 unit.Get<UnitHealth>().value *= health;
                 unit.Set(new UnitSlot { slotId = GiveCard(in owner, type) });
-                unit.Set(new SpawnUnitEvent { unitType = type, targetPos = place }, ComponentLifetime.NotifyAllSystems);
+                unit.Set(new SpawnUnitEvent { unitType = type, targetPos = position }, ComponentLifetime.NotifyAllSystems);
                 first = i == 0 ? unit : first;
             }
             return first;

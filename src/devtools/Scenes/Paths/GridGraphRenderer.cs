@@ -68,9 +68,9 @@ public sealed class GridGraphRenderer : Renderer
     // Each end draws its half, so that one-way connections are visible.
     void AddLink(QuadBatch quads, float3 from, float3 to)
     {
-        var way = (to - from) * 0.25f;
-        var side = math.normalize(new float3(way.z, 0f, -way.x)) * (graph!.nodeSize * 0.03f);
-        AddQuad(quads, from + way, way, side, link);
+        var offset = (to - from) * 0.25f;
+        var side = math.normalize(new float3(offset.z, 0f, -offset.x)) * (graph!.nodeSize * 0.03f);
+        AddQuad(quads, from + offset, offset, side, link);
     }
 
     void AddQuad(QuadBatch quads, float3 center, float3 right, float3 up, Color tint)

@@ -61,7 +61,7 @@ public sealed class PathsGrid : GraphModifierBase
     }
 
     // The mesh lies slightly above the ground.
-    bool IsOn(float3 place, Constraint constraint) =>
-        pathfinding.query.Sample(place, 1f, mesh.agentTypeId, constraint.navMeshAreas, out var nearest)
-        && math.distancesq(place, new float3(nearest.x, place.y, nearest.z)) < 0.01f;
+    bool IsOn(float3 position, Constraint constraint) =>
+        pathfinding.query.Sample(position, 1f, mesh.agentTypeId, constraint.navMeshAreas, out var nearest)
+        && math.distancesq(position, new float3(nearest.x, position.y, nearest.z)) < 0.01f;
 }

@@ -46,12 +46,12 @@ public sealed partial class PhysicsScene
     }
 
     /// <summary>Beside the panel and behind all other bodies.</summary>
-    static float3 PlaceOfArm(int i) => new(i % armsPerRow * 9f - 13f, 25f - i / armsPerRow * 6f, 6f);
+    static float3 GetArmPosition(int i) => new(i % armsPerRow * 9f - 13f, 25f - i / armsPerRow * 6f, 6f);
 
     static void ShowJointNames()
     {
         for (int i = 0; i < arms.Length; i++)
-            new Sceneprop("Name") { position = PlaceOfArm(i) + new float3(armLength * 0.5f, 1.2f, 0f) }.Add<TextRenderer>(text =>
+            new Sceneprop("Name") { position = GetArmPosition(i) + new float3(armLength * 0.5f, 1.2f, 0f) }.Add<TextRenderer>(text =>
                 (text.text, text.style, text.isSizedForScreen) = ($"{arms[i][^1].type}", ExhibitsScene.title, true)
             );
     }
@@ -60,9 +60,9 @@ public sealed partial class PhysicsScene
     {
         for (int i = 0; i < arms.Length; i++)
         {
-            var place = PlaceOfArm(i);
-            var peg = AddBody(box, place, new float3(0.6f));
-            var arm = AddBody(box, place + new float3(armLength * 0.5f, 0f, 0f), new float3(armLength, 0.3f, 0.3f), mass: 1f);
+            var position = GetArmPosition(i);
+            var peg = AddBody(box, position, new float3(0.6f));
+            var arm = AddBody(box, position + new float3(armLength * 0.5f, 0f, 0f), new float3(armLength, 0.3f, 0.3f), mass: 1f);
             arm.Set(new PhysicsDamping { Linear = 0.5f, Angular = 0.5f });
             foreach (var joint in arms[i])
                 Join(peg, arm, joint);

@@ -44,10 +44,10 @@ sealed class SwarmFeature : Feature
 
     public void Hatch()
     {
-        float2 place = new(world.GetRandomRange(-reach, reach), world.GetRandomRange(-reach, reach));
+        float2 position = new(world.GetRandomRange(-reach, reach), world.GetRandomRange(-reach, reach));
         var born = new Entity("Fish");
         born.Set(new Heading { degrees = world.GetRandomRange(0f, 360f), unitsPerSecond = world.GetRandomRange(0.5f, 3f) });
-        born.SetLocalPosition(place.XZ());
+        born.SetLocalPosition(position.XZ());
         born.InstantiateView(view);
     }
 

@@ -10,7 +10,7 @@ namespace Trellic.Buffer;
 public sealed class TrellicFileBuffer : ITrellicBuffer
 {
     /// <summary>When the collector is unreachable for weeks, the oldest files are deleted.</summary>
-    public const long mostBytes = 20 << 20;
+    public const long maxBytes = 20 << 20;
 
     readonly DirectoryInfo directory;
     readonly TrellicBufferArgs args;
@@ -66,7 +66,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
             foreach (var file in directory.GetFiles().OrderByDescending(static file => file.LastWriteTimeUtc))
             {
                 bytes += file.Length;
-                if (bytes > mostBytes)
+                if (bytes > maxBytes)
                     file.Delete();
                 else
                     files.Add(file);

@@ -5,7 +5,7 @@ namespace Trellic.Event;
 sealed class TrellicEvent(TrellicEventContext context, ITrellicBuffer buffer) : IEvent
 {
     // For strings, and again for numbers. The collector refuses more.
-    const int mostValues = 30;
+    const int maxValues = 30;
 
     readonly OrderedDictionary<string, object> attributes = [];
 
@@ -24,6 +24,6 @@ sealed class TrellicEvent(TrellicEventContext context, ITrellicBuffer buffer) : 
     public Task Send()
     {
         int numbers = attributes.Values.Count(static value => value is double);
-        return numbers > mostValues || attributes.Count - numbers > mostValues ? Task.CompletedTask : buffer.Append(new TrellicEventData(context, attributes));
+        return numbers > maxValues || attributes.Count - numbers > maxValues ? Task.CompletedTask : buffer.Append(new TrellicEventData(context, attributes));
     }
 }

@@ -3,8 +3,8 @@ namespace Trellic.Event;
 /// <summary>Turns names and values into a form that the collector accepts.</summary>
 public static class TrellicTrackerExtensions
 {
-    const int longestField = 32,
-        longestValue = 128;
+    const int maxFieldLength = 32,
+        maxValueLength = 128;
 
     /// <summary>"Player-Id" becomes "player_id".</summary>
     public static string ToField(this string value) => StripField(FilterField(value.Replace(' ', '_').Replace('-', '_'))).ToLowerInvariant();
@@ -19,9 +19,9 @@ public static class TrellicTrackerExtensions
 
     public static string FilterValue(string value) => string.Concat(value.Where(IsValueAllowed));
 
-    public static string StripField(string value) => Strip(value, longestField);
+    public static string StripField(string value) => Strip(value, maxFieldLength);
 
-    public static string StripValue(string value) => Strip(value, longestValue);
+    public static string StripValue(string value) => Strip(value, maxValueLength);
 
     static string Strip(string value, int length) => value.Length > length ? value[..length] : value;
 }

@@ -5,11 +5,11 @@ using Orrery.App;
 namespace Orrery.Console;
 
 /// <summary>Shows a mark on the screen if the game doesn't use the default servers.</summary>
-static class ServerMark
+static class ServerIndicator
 {
     public const string refusal = "The login travels to that address, so it must begin with https://, or with http:// on this machine.";
 
-    public static bool MayLeadTo(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && UriUtilities.MayCarryCredentials(uri);
+    public static bool IsAllowed(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && UriUtilities.MayCarryCredentials(uri);
 
     /// <summary>Call it after each change of an address.</summary>
     public static void Update()
