@@ -114,7 +114,7 @@ public sealed class EditedMapTests
                         unitType = new UnitTypeCreate { unitTypeId = 1101 },
                     }
                 ),
-            "make more than 400 units."
+            "create more than 400 units."
         ),
         ["odd names"] = (
             static map =>

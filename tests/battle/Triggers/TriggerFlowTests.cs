@@ -148,7 +148,7 @@ public sealed class TriggerFlowTests
         );
         battle.Run(2);
         Assert.InRange(battle.world.GetFeature<UnitsFeature>()!.allUnits.Count, 380, 400);
-        Assert.Contains("make more than 400 units", Assert.Single(LoggedErrors.Take()));
+        Assert.Contains("create more than 400 units", Assert.Single(LoggedErrors.Take()));
     }
 
     [Fact]
