@@ -4,8 +4,8 @@ namespace Hollin;
 
 public sealed partial class Assets
 {
-    List<(IAssetRef reference, string place)>? references;
-    List<(TextRef text, string place)>? namedTexts;
+    List<(IAssetRef reference, string location)>? references;
+    List<(TextRef text, string location)>? namedTexts;
 
     /// <summary>Returns what is wrong with a text's key, or null.</summary>
     internal Func<TextRef, string?>? textFault { get; set; }
@@ -41,23 +41,23 @@ public sealed partial class Assets
         // The list can grow in the loop, because assets can refer to others.
         for (int i = 0; i < references.Count; i++)
         {
-            var (reference, place) = references[i];
-            if (!string.IsNullOrEmpty(reference.path) && Open(reference.assetType, reference.path, place, faults, null) is { } entry)
+            var (reference, location) = references[i];
+            if (!string.IsNullOrEmpty(reference.path) && Open(reference.assetType, reference.path, location, faults, null) is { } entry)
                 Own(entry, owner);
             yield return reference.path ?? "";
         }
-        foreach (var (text, place) in namedTexts)
+        foreach (var (text, location) in namedTexts)
             if (textFault?.Invoke(text) is { } fault)
-                faults.Add(place + fault);
+                faults.Add(location + fault);
         references = null;
         namedTexts = null;
         Release(owner);
         FreeUnused();
     }
 
-    internal void NoteReference(IAssetRef reference, string place) => references?.Add((reference, place));
+    internal void NoteReference(IAssetRef reference, string location) => references?.Add((reference, location));
 
-    internal void NoteText(TextRef text, string place) => namedTexts?.Add((text, place));
+    internal void NoteText(TextRef text, string location) => namedTexts?.Add((text, location));
 
     void Check(string key, string file, object owner, List<string> faults)
     {

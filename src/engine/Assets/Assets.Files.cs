@@ -11,19 +11,19 @@ public sealed partial class Assets
     internal bool IsLoadable(Type type) => typeof(IAsset).IsAssignableFrom(type) || loaders.ContainsKey(type);
 
     /// <summary>Loads an asset that another one refers to. It is released together with that one.</summary>
-    internal object? LoadFor(Entry user, Type type, string path, string place, List<string> faults)
+    internal object? LoadFor(Entry user, Type type, string path, string location, List<string> faults)
     {
-        var entry = Open(type, path, place, faults, null);
+        var entry = Open(type, path, location, faults, null);
         if (entry != null)
             user.uses.Add(entry);
         return entry?.asset;
     }
 
-    Entry? Open(Type type, string path, string place, List<string> faults, byte[]? bytes)
+    Entry? Open(Type type, string path, string location, List<string> faults, byte[]? bytes)
     {
         if (Locate(type, path) is not { } key)
         {
-            faults.Add(place + MissingText(type, path));
+            faults.Add(location + MissingText(type, path));
             return null;
         }
         if (!entries.TryGetValue(key, out var entry))
@@ -46,7 +46,7 @@ public sealed partial class Assets
         }
         if (type.IsInstanceOfType(entry.asset))
             return entry;
-        faults.Add($"{place}\"{key}\" is a {entry.asset?.GetType().Name}, not a {type.Name}.");
+        faults.Add($"{location}\"{key}\" is a {entry.asset?.GetType().Name}, not a {type.Name}.");
         return null;
     }
 
@@ -115,8 +115,8 @@ public sealed partial class Assets
 
     string MissingText(Type type, string path)
     {
-        string place = types.FolderOf(type) is { } own && !path.Contains('/') ? $"{own}/{path}" : path;
-        return $"There is no {type.Name} \"{path}\" (looked for content/{place}).{Spelling.Hint(place, AllKeys())}";
+        string location = types.FolderOf(type) is { } own && !path.Contains('/') ? $"{own}/{path}" : path;
+        return $"There is no {type.Name} \"{path}\" (looked for content/{location}).{Spelling.Hint(location, AllKeys())}";
     }
 
     /// <summary>The sorted paths of all assets in this folder and its subfolders. Empty if the folder doesn't exist.</summary>

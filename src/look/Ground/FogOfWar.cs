@@ -30,7 +30,7 @@ public sealed class FogOfWar : IDisposable
 
     readonly int width,
         height;
-    readonly byte[] wanted,
+    readonly byte[] target,
         fine,
         coarse;
     readonly float[] shown,
@@ -49,7 +49,7 @@ public sealed class FogOfWar : IDisposable
         float nodeX = area.width / nodesX,
             nodeZ = area.height / nodesZ;
         this.area = new Rect(area.x - border * nodeX, area.y - border * nodeZ, width * nodeX, height * nodeZ);
-        wanted = new byte[width * height];
+        target = new byte[width * height];
         shown = new float[width * height];
         fine = new byte[width * height * texelsPerNode * texelsPerNode];
         row = new float[width + 2 * kernelSize];
@@ -85,7 +85,7 @@ public sealed class FogOfWar : IDisposable
         if (nodes.Length != nodesX * nodesZ)
             throw new ArgumentException($"{nodesX} x {nodesZ} nodes take {nodesX * nodesZ} bytes, not {nodes.Length}.");
         for (int z = 0; z < nodesZ; z++)
-            nodes.Slice(z * nodesX, nodesX).CopyTo(wanted.AsSpan((z + border) * width + border));
+            nodes.Slice(z * nodesX, nodesX).CopyTo(target.AsSpan((z + border) * width + border));
         isMoving = true;
         if (atOnce)
             Move(255f);
@@ -117,7 +117,7 @@ public sealed class FogOfWar : IDisposable
     public float DepthAt(float3 position) => MathF.Min(maxDepth, 1.6f * (1f - SightAt(new float2(position.x, position.z))));
 
     /// <summary>Least and greatest sight within a rectangle of the ground, and a checksum.</summary>
-    internal (int least, int most, int sum) RangeIn(Rect place)
+    internal (int min, int max, int sum) RangeIn(Rect place)
     {
         var (scaleX, scaleZ) = (sight.width / area.width, sight.height / area.height);
         int left = (int)MathF.Floor((place.x - area.x) * scaleX),
@@ -151,7 +151,7 @@ public sealed class FogOfWar : IDisposable
         isMoving = false;
         for (int i = 0; i < shown.Length; i++)
         {
-            float left = wanted[i] - shown[i];
+            float left = target[i] - shown[i];
             if (left == 0f)
                 continue;
             shown[i] += math.clamp(left, -step, step);

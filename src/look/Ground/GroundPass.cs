@@ -38,7 +38,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         litPatches = Lists(kinds);
     readonly HashSet<(int, int)> tall = [];
     readonly GroundCells cells = new();
-    readonly List<(Rect place, int mark)> lights = [];
+    readonly List<(Rect area, int mark)> lights = [];
     RenderTarget? light;
     float2 toPainted;
     bool isExact,

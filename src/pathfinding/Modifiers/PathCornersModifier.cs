@@ -31,11 +31,11 @@ public readonly struct PathCornersModifier : IPathModifier
     {
         for (int pass = 0; pass < corners.Count && corners.Count > 2; pass++)
         for (int i = 0; i + 2 < corners.Count; i++)
-            if (HasClearWay(path.graph!, corners[i], corners[i + 2], constraint))
+            if (HasClearLine(path.graph!, corners[i], corners[i + 2], constraint))
                 corners.RemoveAt(i + 1);
     }
 
-    static bool HasClearWay(Graph graph, Node from, Node to, Constraint constraint)
+    static bool HasClearLine(Graph graph, Node from, Node to, Constraint constraint)
     {
         var anyNode = Constraint.Empty with { graphMask = constraint.graphMask };
         float step = graph.GetNodeMinDistance();

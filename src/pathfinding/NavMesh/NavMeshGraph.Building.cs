@@ -20,7 +20,7 @@ public sealed partial class NavMeshGraph
     public void AddBuildSource(in NavMeshSource source)
     {
         buildSources.Add(source);
-        hashOfBuildSources = AddPlaces(hashOfBuildSources, new ReadOnlySpan<NavMeshSource>(in source));
+        hashOfBuildSources = HashTransforms(hashOfBuildSources, new ReadOnlySpan<NavMeshSource>(in source));
     }
 
     /// <exception cref="ArgumentException">The key is taken.</exception>
@@ -91,7 +91,7 @@ public sealed partial class NavMeshGraph
     {
         if (navMeshData == null)
             return false;
-        long hash = (long)AddPlaces(AddPlaces(hashOfBuildSources, sources), sources2);
+        long hash = (long)HashTransforms(HashTransforms(hashOfBuildSources, sources), sources2);
         if (hash == lastGraphUpdateHash)
             return false;
         lastGraphUpdateHash = hash;
@@ -104,10 +104,10 @@ public sealed partial class NavMeshGraph
     }
 
     /// <summary>Hash of the transforms of the sources from <paramref name="offset"/> up to, not including, <paramref name="count"/>.</summary>
-    public static long CalcHashCode(ListCopyable<NavMeshSource> list, int offset, int count) => (long)AddPlaces(emptyHash, list.AsSpan()[offset..count]);
+    public static long CalcHashCode(ListCopyable<NavMeshSource> list, int offset, int count) => (long)HashTransforms(emptyHash, list.AsSpan()[offset..count]);
 
     // With only 32 bits, two different sets would have the same hash in one of some thousand battles, and the peers would desync.
-    static ulong AddPlaces(ulong hash, ReadOnlySpan<NavMeshSource> sources)
+    static ulong HashTransforms(ulong hash, ReadOnlySpan<NavMeshSource> sources)
     {
         foreach (ref readonly var source in sources)
         {

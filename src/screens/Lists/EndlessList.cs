@@ -44,7 +44,7 @@ public class EndlessList<T> : ScrollView
     public void Refresh() => rows.Refresh();
 
     /// <summary>Distance of the row from the start of the list, in units.</summary>
-    public float PlaceOf(int index) => rows.PlaceOf(index);
+    public float GetOffset(int index) => rows.GetOffset(index);
 
     /// <param name="align">Position of the row in the view: 0 for the start, 0.5 for the middle.</param>
     public void ScrollTo(int index, float align = 0, bool smoothly = false)
@@ -52,8 +52,8 @@ public class EndlessList<T> : ScrollView
         Host?.Layout();
         var room = Size - Padding.Size;
         float free = (rows.IsHorizontal ? room.x : room.y) - rows.SizeOf(index);
-        float place = PlaceOf(index) - free * align;
-        MoveTo(rows.IsHorizontal ? new float2(place, 0) : new float2(0, place), smoothly);
+        float offset = GetOffset(index) - free * align;
+        MoveTo(rows.IsHorizontal ? new float2(offset, 0) : new float2(0, offset), smoothly);
     }
 
     private protected override void OnScrolled() => rows.Update();
@@ -71,30 +71,30 @@ public class EndlessList<T> : ScrollView
         readonly List<int> leaving = [];
         Func<int, float> sizeOf = static _ => 0;
         Action<T, int>? fill;
-        float[] places = [0];
+        float[] offsets = [0];
 
         public ScrollView View = null!;
         public float Reach;
 
-        public int Count => places.Length - 1;
+        public int Count => offsets.Length - 1;
         public bool IsHorizontal => isHorizontal;
         public IReadOnlyDictionary<int, T> Live => live;
 
-        public float PlaceOf(int index) => places[math.clamp(index, 0, Count)];
+        public float GetOffset(int index) => offsets[math.clamp(index, 0, Count)];
 
-        public float SizeOf(int index) => places[index + 1] - places[index] - Gap;
+        public float SizeOf(int index) => offsets[index + 1] - offsets[index] - Gap;
 
         public void Set(int count, Func<int, float> size, Action<T, int> newFill)
         {
             (sizeOf, fill) = (size, newFill);
-            places = new float[count + 1];
+            offsets = new float[count + 1];
             Refresh();
         }
 
         public void Refresh()
         {
             for (int i = 0; i < Count; i++)
-                places[i + 1] = places[i] + sizeOf(i) + Gap;
+                offsets[i + 1] = offsets[i] + sizeOf(i) + Gap;
             // Existing rows are kept, because a press that has started on one would be lost.
             Drop(0, Count - 1);
             InvalidateLayout();
@@ -128,7 +128,7 @@ public class EndlessList<T> : ScrollView
 
         protected override float2 MeasureContent(float2 room)
         {
-            float length = math.max(0, places[^1] - Gap),
+            float length = math.max(0, offsets[^1] - Gap),
                 across = 0;
             foreach (var item in live.Values)
                 across = math.max(across, isHorizontal ? item.Measure(room).y : item.Measure(room).x);
@@ -141,9 +141,9 @@ public class EndlessList<T> : ScrollView
                 Place(item, index);
         }
 
-        int Find(float place)
+        int Find(float offset)
         {
-            int index = Array.BinarySearch(places, place);
+            int index = Array.BinarySearch(offsets, offset);
             return math.clamp(index >= 0 ? index : ~index - 1, 0, Count);
         }
 
@@ -175,6 +175,6 @@ public class EndlessList<T> : ScrollView
         }
 
         void Place(T item, int index) =>
-            item.Arrange(isHorizontal ? new Rect(places[index], 0, SizeOf(index), Size.y) : new Rect(0, places[index], Size.x, SizeOf(index)));
+            item.Arrange(isHorizontal ? new Rect(offsets[index], 0, SizeOf(index), Size.y) : new Rect(0, offsets[index], Size.x, SizeOf(index)));
     }
 }

@@ -158,7 +158,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     internal void MeasureMemory(List<(string what, long bytes)> into)
     {
         into.Add(("entities", (long)records.length * (sizeof(EntityRecord) + sizeof(ushort) + 2 * sizeof(int))));
-        into.Add(("archetypes", types.bytes + matches.bytes + (archetypeOfSet.capacity + edges.capacity) * StateIndex.bytesPerPlace));
+        into.Add(("archetypes", types.bytes + matches.bytes + (archetypeOfSet.capacity + edges.capacity) * StateIndex.bytesPerSlot));
         foreach (ref var entities in archetypes.span)
             into[^1] = (into[^1].what, into[^1].bytes + sizeof(IdList) + entities.bytes);
     }

@@ -46,8 +46,8 @@ unsafe struct BitRows
             own[i] &= i < set.Length ? set[i] : 0;
     }
 
-    /// <param name="places">The new number plus one for each number of the row. It must not be greater than the old one.</param>
-    public readonly void Renumber(int row, ReadOnlySpan<int> places)
+    /// <param name="newIndices">The new number plus one for each number of the row. It must not be greater than the old one.</param>
+    public readonly void Renumber(int row, ReadOnlySpan<int> newIndices)
     {
         var own = Row(row);
         for (int i = 0; i < own.Length; i++)
@@ -55,7 +55,7 @@ unsafe struct BitRows
             ulong left = own[i];
             own[i] = 0;
             for (; left != 0; left &= left - 1)
-                Set(row, places[i * 64 + BitOperations.TrailingZeroCount(left)] - 1, true);
+                Set(row, newIndices[i * 64 + BitOperations.TrailingZeroCount(left)] - 1, true);
         }
     }
 

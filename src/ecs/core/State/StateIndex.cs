@@ -13,7 +13,7 @@ unsafe struct StateIndex
         public int value;
     }
 
-    public static readonly int bytesPerPlace = sizeof(Slot);
+    public static readonly int bytesPerSlot = sizeof(Slot);
 
     StateArray<Slot> slots;
     int count;
@@ -46,9 +46,9 @@ unsafe struct StateIndex
     }
 
     /// <summary>False for an empty slot. The index of a key has no meaning.</summary>
-    public readonly bool TryGetAt(int place, out ulong key, out int value)
+    public readonly bool TryGetAt(int slot, out ulong key, out int value)
     {
-        (key, value) = (slots.data[place].key, slots.data[place].value);
+        (key, value) = (slots.data[slot].key, slots.data[slot].value);
         return key != 0;
     }
 

@@ -39,10 +39,10 @@ partial class QuadBatch
         bool isAsMany = quads == keptQuads;
         for (int i = head; i < quads - tail; i++)
             if (!isAsMany || !IsSame(i, i))
-                areas.Add(PlaceOf(vertices, i, runs[runOf[i]]));
+                areas.Add(GetArea(vertices, i, runs[runOf[i]]));
         for (int i = head; i < keptQuads - tail; i++)
             if (!isAsMany || !IsSame(i, i))
-                areas.Add(PlaceOf(kept, i, keptRuns[keptRunOf[i]]));
+                areas.Add(GetArea(kept, i, keptRuns[keptRunOf[i]]));
         for (int i = 0; i < runs.Count; i++)
             if (runs[i].texture.changed is { width: > 0 } changed)
                 FindChanged(i, changed.Inflate(1), areas);
@@ -74,7 +74,7 @@ partial class QuadBatch
         for (int i = 0; i < runs.Count; i++)
         for (int quad = runs[i].firstQuad; quad < EndOf(i); quad++)
         {
-            var whole = PlaceOf(vertices, quad, runs[i]);
+            var whole = GetArea(vertices, quad, runs[i]);
             foreach (var area in areas)
                 if (whole.Overlaps(area))
                     AddPiece(i, quad, whole.Intersect(area));
@@ -159,7 +159,7 @@ partial class QuadBatch
                 (min, max) = (math.min(min, corner.uv), math.max(max, corner.uv));
             var size = new float2(run.texture.width, run.texture.height);
             if (Rect.FromEdges(min.x * size.x, min.y * size.y, max.x * size.x, max.y * size.y).Overlaps(texels))
-                areas.Add(PlaceOf(vertices, quad, run));
+                areas.Add(GetArea(vertices, quad, run));
         }
     }
 
@@ -171,7 +171,7 @@ partial class QuadBatch
             && MemoryMarshal.AsBytes(vertices.AsSpan(quad * 4, 4)).SequenceEqual(MemoryMarshal.AsBytes(kept.AsSpan(keptQuad * 4, 4)));
     }
 
-    static Rect PlaceOf(QuadVertex[] vertices, int quad, in Run run)
+    static Rect GetArea(QuadVertex[] vertices, int quad, in Run run)
     {
         var corners = vertices.AsSpan(quad * 4, 4);
         var (min, max) = (corners[0].position, corners[0].position);

@@ -139,7 +139,7 @@ public sealed partial class ArmyAI
     void SendScout(in Entity unit, Entity zone)
     {
         if (!unit.Has<ScoutTask>() || IsStuck(in unit, zone))
-            unit.Set(new ScoutTask { zone = zone, place = DrawPlaceIn(in zone) });
+            unit.Set(new ScoutTask { zone = zone, place = GetRandomPositionIn(in zone) });
         var position = unit.Read<ScoutTask>().place;
         if (!IsAtWork(in unit, position))
             Send(in unit, position);

@@ -131,7 +131,7 @@ public sealed partial class GroupsAI
             {
                 isEvaluated = true;
                 // If the first unit can't reach the point, it isn't counted, and the path counts as safe for the others.
-                if (container.tacticAI.FindDangerOnWay(one.unit, point.position) is not { } found)
+                if (container.tacticAI.FindDangerOnPath(one.unit, point.position) is not { } found)
                     continue;
                 danger = found;
             }

@@ -30,7 +30,7 @@ public sealed partial class GroupsAI
         int slot = FindSlot(in entity, in points);
         if (slot < 0 || (points[slot].entity == entity && points[slot] is { isActive: true, emergency: true, hasLifetime: true }))
             return;
-        var position = DrawPlaceIn(in entity);
+        var position = GetRandomPositionIn(in entity);
         if (IsLeftAloneYet(position))
             return;
         points[slot] = new MovementAIState.Point

@@ -48,7 +48,7 @@ public sealed partial class GroupsAI
                 (gathered, waiting) = (gathered + force, waiting + 1);
         }
         ref var state = ref player.Get<MovementAIState>();
-        state.gatheringPlace = pathToEnemy.FindGatheringPlace();
+        state.gatheringPlace = pathToEnemy.FindGatheringPosition();
         state.gatheringTime = container.strategyAI.isPressing && besiegers == 0 ? state.gatheringTime + deltaTime : 0f;
         isWaveReady =
             waiting >= math.min(container.waveCount, (count + 1) / 2)
@@ -79,7 +79,7 @@ public sealed partial class GroupsAI
         || (previousOrders.TryGetValue(unit, out var before) && before.target == enemy);
 
     /// <summary>Returns the next position of a unit that attacks a main base.</summary>
-    float3 FindNextPlace(in Entity unit, float3 target) =>
+    float3 FindNextPosition(in Entity unit, float3 target) =>
         marchLimit == float.MaxValue || pathToEnemy.DistanceOf(unit.GetPosition()) > pathToEnemy.firstTowerAt + PathToEnemy.step
             ? target
             : pathToEnemy.GetPositionAt(marchLimit);

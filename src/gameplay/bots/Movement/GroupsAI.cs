@@ -95,7 +95,7 @@ public sealed partial class GroupsAI : MovementAI
             task.updateMoveOrderTimer = DrawOrderTimer();
             if (!task.point.isActive || !task.point.entity.IsAlive())
                 continue;
-            var position = IsEnemyMainBase(in task.point.entity) ? FindNextPlace(in unit, task.point.position) : task.point.position;
+            var position = IsEnemyMainBase(in task.point.entity) ? FindNextPosition(in unit, task.point.position) : task.point.position;
             if (IsBreaker(in unit, in task.point.entity))
                 SendAgainst(in unit, in task.point.entity);
             else if (!IsAtWork(in unit, position))

@@ -51,7 +51,7 @@ public abstract class MovementAI(Container container) : SubContainer(container)
     }
 
     /// <summary>Returns a random cell of a zone, so that units spread out. For other entities, returns their position.</summary>
-    protected float3 DrawPlaceIn(in Entity entity)
+    protected float3 GetRandomPositionIn(in Entity entity)
     {
         if (!entity.Has<ZoneMapData>())
             return entity.GetPosition();

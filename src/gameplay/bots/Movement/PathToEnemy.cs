@@ -50,7 +50,7 @@ public sealed class PathToEnemy(Container container)
     public float3 GetPositionAt(float distance) => positions[math.min((int)(distance / step), positions.Count - 1)];
 
     /// <summary>Returns the position where fighters gather. This depends on the bot's settings, but is never within range of a tower.</summary>
-    public float3 FindGatheringPlace() => GetPositionAt(gatheringAt);
+    public float3 FindGatheringPosition() => GetPositionAt(gatheringAt);
 
     public float gatheringAt => math.min(length * container.gatheringPlace, firstTowerAt);
 

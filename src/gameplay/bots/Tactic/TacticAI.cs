@@ -190,7 +190,7 @@ public sealed partial class TacticAI : SubContainer
     static bool IsDangerYet(in TacticAIState.Area area) => area.forceAround.Against(default) > 0f && (!area.isFighter || area.age < dangerSeconds);
 
     /// <summary>Returns the greatest danger on the unit's path to the position; null if there is no path.</summary>
-    public Force? FindDangerOnWay(in Entity unit, float3 position)
+    public Force? FindDangerOnPath(in Entity unit, float3 position)
     {
         var path = container.pathfindingFeature.CalculatePath(unit.GetPosition(), position, UnitMovementUtils.GetPathConstraints(in unit), cacheEnabled: true);
         Force? result = path.result == PathCompleteState.Complete ? FindDanger(path.navMeshPoints) : null;

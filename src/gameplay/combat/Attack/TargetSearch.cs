@@ -124,10 +124,15 @@ public sealed class TargetSearch
         var search = new NearestSearch
         {
             best = source.maxDistance * source.maxDistance,
-            least = minDistance > 0f ? minDistance * minDistance : 0f,
+            minDistanceSquared = minDistance > 0f ? minDistance * minDistance : 0f,
             nearest = -1,
         };
-        if (TryGetDistance(in source, in guess, out float distance) && distance <= search.best && distance >= search.least && filter.Execute(in guess))
+        if (
+            TryGetDistance(in source, in guess, out float distance)
+            && distance <= search.best
+            && distance >= search.minDistanceSquared
+            && filter.Execute(in guess)
+        )
             search.best = distance;
         var reach = new float2(source.maxDistance + margin);
         if (CountNear(in source, CellOf(source.position - reach), CellOf(source.position + reach)) == 0)
@@ -157,7 +162,7 @@ public sealed class TargetSearch
     {
         /// <summary>Squared distance of the nearest unit so far, and the squared minimum distance.</summary>
         public float best,
-            least;
+            minDistanceSquared;
         public int nearest;
     }
 
@@ -175,7 +180,7 @@ public sealed class TargetSearch
                     continue;
                 float distance = math.distancesq(unit.position, source.position);
                 // If two units are equally far away, the first one is kept.
-                if (distance > search.best || (distance == search.best && search.nearest >= 0) || distance < search.least)
+                if (distance > search.best || (distance == search.best && search.nearest >= 0) || distance < search.minDistanceSquared)
                     continue;
                 ref readonly var candidate = ref units[unit.number].source;
                 if (candidate != source.source && filter.Execute(in candidate))

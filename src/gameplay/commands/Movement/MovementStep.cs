@@ -32,7 +32,7 @@ struct MovementStep : IWeftJob
             return;
         }
         Steer(ref unit);
-        WatchIdlePlace(ref unit);
+        WatchIdlePosition(ref unit);
         Move(ref unit);
     }
 
@@ -163,7 +163,7 @@ struct MovementStep : IWeftJob
     }
 
     // After standing for long enough, a unit keeps that position and returns to it if it is pushed away.
-    readonly void WatchIdlePlace(ref MovingUnit unit)
+    readonly void WatchIdlePosition(ref MovingUnit unit)
     {
         ref var agent = ref unit.agent;
         ref readonly var properties = ref unit.properties;

@@ -50,7 +50,7 @@ public static class UnitMovementUtils
 
     /// <summary>Returns the target itself or, if another unit of the owner is there or on its way there, the next free position beside it.</summary>
     /// <param name="distance">World units between neighbours.</param>
-    public static float3 GetFreePlace(Filter units, in Entity unit, float3 target, float distance)
+    public static float3 GetFreePosition(Filter units, in Entity unit, float3 target, float distance)
     {
         var positions = new GroupPositions(target, distance);
         var position = positions.Next(in unit);

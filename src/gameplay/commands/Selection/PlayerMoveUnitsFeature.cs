@@ -51,7 +51,7 @@ public sealed class MagnetArrowToNearestOnDragEndSystem : SystemBase, ISystemFil
             return;
         UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
         unit.Remove<ManualAttackTarget>();
-        var position = UnitMovementUtils.GetFreePlace(
+        var position = UnitMovementUtils.GetFreePosition(
             this.GetFeature<UnitsFeature>()!.allUnits,
             in unit,
             action.position,

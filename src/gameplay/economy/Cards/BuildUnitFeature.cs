@@ -129,7 +129,7 @@ public sealed class UnitSetTargetAfterCreateSystem : SystemBase, ISystemFilter
         if (!spawn.rootEntity.IsAlive())
             return;
         // Units of the same card end up side by side.
-        var position = UnitMovementUtils.GetFreePlace(
+        var position = UnitMovementUtils.GetFreePosition(
             GetFeature<UnitsFeature>().allUnits,
             in unit,
             spawn.targetPos,

@@ -4,7 +4,7 @@ namespace Orrery.Gameplay.Actions;
 public sealed class Order : ActionOnFirstUnits
 {
     // Finding a path takes as long as this many checks of a unit.
-    const int workOfWay = 30;
+    const int workPerPath = 30;
 
     [Field(FieldType.Location)]
     public ulong locationToId;
@@ -41,7 +41,7 @@ public sealed class Order : ActionOnFirstUnits
     {
         if (unit.Has<UnitHasOrder>() && LocationExt.IsInside(in area, unit.Read<UnitHasOrder>().targetPos))
             return;
-        Worlds.current.GetFeature<MapTriggersFeature>()!.AddWork(lookForTargetDistance > 0f ? workOfWay + context.allUnits.Count : workOfWay);
+        Worlds.current.GetFeature<MapTriggersFeature>()!.AddWork(lookForTargetDistance > 0f ? workPerPath + context.allUnits.Count : workPerPath);
         var owner = UnitUtils.GetOwner(in unit);
         var target =
             lookForTargetDistance > 0f ? UnitUtils.GetNearestUnit(context.allUnits, in owner, point, lookForTargetDistance, reverseOwner: true) : Entity.Empty;

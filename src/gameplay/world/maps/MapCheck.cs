@@ -62,7 +62,7 @@ public static class MapCheck
         {
             var path = navigation
                 .GetEntityInstance()!
-                .CalculatePath(PlaceOf(halls[0], maps), PlaceOf(halls[i], maps), onFoot, new PathModifierEmpty(), kilnEnabled: true);
+                .CalculatePath(GetPosition(halls[0], maps), GetPosition(halls[i], maps), onFoot, new PathModifierEmpty(), kilnEnabled: true);
             if (path.result != PathCompleteState.Complete)
                 yield return $"There is no path from the hall of {NameOf(halls[0].owner)} to that of {NameOf(halls[i].owner)}.";
             path.Recycle();
@@ -75,7 +75,7 @@ public static class MapCheck
             if (
                 units.GetDataConfigHeader(unit.unitType) is { } header
                 && header.Read<UnitTypeComponent>().unitGroup == UnitGroupType.Building
-                && !PathfindingUtils.IsOnNavMesh(navigation, areas: -1, agentTypeId: 0, PlaceOf(unit, maps))
+                && !PathfindingUtils.IsOnNavMesh(navigation, areas: -1, agentTypeId: 0, GetPosition(unit, maps))
             )
                 yield return $"The building \"{header.name}\" on cell ({unit.position.x}, {unit.position.y}) stands where nobody can walk.";
     }
@@ -103,6 +103,6 @@ public static class MapCheck
         }
     }
 
-    static float3 PlaceOf(MapData.Unit unit, MapsFeature maps) =>
+    static float3 GetPosition(MapData.Unit unit, MapsFeature maps) =>
         maps.CellToWorld(unit.position) + new float3(unit.offset.x, 0f, unit.offset.y) * maps.cellSize;
 }

@@ -61,7 +61,7 @@ public sealed class MistZoneCleanupSystem : SystemBase, IAdvanceTick
 /// <summary>Determines which entities are in which mist, and which teams can see into it.</summary>
 public sealed class MistZoneStateSystem : SystemBase, IAdvanceTick
 {
-    readonly List<(Entity thing, float3 position)> objectPositions = [];
+    readonly List<(Entity entity, float3 position)> objectPositions = [];
     Filter objects,
         zones;
 
