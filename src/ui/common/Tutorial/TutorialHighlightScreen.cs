@@ -50,9 +50,9 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
 /// <summary>The darkness, with a bright rim around the hole. Moving it needs no painting.</summary>
 public sealed class HighlightZoneComponent : DrawnPart
 {
-    // In units; the rim surrounds the hole.
+    // In units; the rim surrounds the hole, whose corners fit the roundest buttons.
     const float rim = 5,
-        corner = 24 + rim;
+        corner = 27 + rim;
 
     static readonly Color darkness = Color.Hex("04101A").WithAlpha(0.72f);
 
@@ -118,7 +118,9 @@ public sealed class HighlightZoneComponent : DrawnPart
                 var circle = new Rect(0, 0, corner * 2, corner * 2);
                 painter.Transform(new float2(x, y), 0, new float2(corner / 2, corner / 2));
                 painter.Fill(new VectorPath().MoveTo(0, 0).LineTo(corner, 0).ArcTo(circle, 270, -90).Close(), darkness);
-                painter.Outline(circle.Inflate(-rim / 2), Theme.Amber, rim, corner - rim / 2);
+                // A little wider than the sides, which are rounded to whole pixels, or gaps would show.
+                const float width = rim + 1;
+                painter.Outline(circle.Inflate(-width / 2), Theme.Amber, width, corner - width / 2);
             }
         );
 
