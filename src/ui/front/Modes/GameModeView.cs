@@ -24,6 +24,10 @@ public sealed class GameModeView : Button
         70
     ).With(Theme.Panel);
 
+    // The fighters keep their colours in a grey picture, so a locked mode is darker.
+    static readonly Look shade = Shade(0.42f),
+        deepShade = Shade(0.78f);
+
     readonly Part picture,
         dimmer,
         mark;
@@ -54,7 +58,7 @@ public sealed class GameModeView : Button
         {
             Width = width - 16,
             Height = pictureHeight,
-            Background = new Look(static (painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(0.42f), 22)),
+            Background = shade,
         };
         mark = new Part
         {
@@ -131,6 +135,7 @@ public sealed class GameModeView : Button
     {
         isActive = active;
         picture.Gray = active ? 0f : 0.9f;
+        dimmer.Background = active ? shade : deepShade;
         shortText.Color = active ? Theme.Bone : Theme.Dim;
         if (gameMode == GameMode.Default)
             SetActiveMode(active);
@@ -178,4 +183,6 @@ public sealed class GameModeView : Button
     void OnInfoClick() => ScreenStack.current.Show<GameModeInfoScreen>(screen => screen.OnParameterPass(gameMode, isActive));
 
     static Row Condition(params Label[] what) => new() { Gap = 12, Children = [new Icon("Lock", 26, Theme.Warning), .. what] };
+
+    static Look Shade(float opacity) => new((painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(opacity), 22));
 }
