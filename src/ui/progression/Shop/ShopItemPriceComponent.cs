@@ -18,7 +18,7 @@ public sealed class ShopItemPriceComponent : Part
     /// <param name="size">The font size.</param>
     public ShopItemPriceComponent(float size)
     {
-        (Arrangement, Gap, Align) = (Arrangement.Row, size * 0.32f, Place.Left);
+        (Arrangement, Gap, Align, MinHeight) = (Arrangement.Row, size * 0.32f, Place.Left, size * 1.15f);
         Children =
         [
             priceIcon = new Icon("", size * 1.15f),
@@ -43,6 +43,7 @@ public sealed class ShopItemPriceComponent : Part
         CurrencyConfig.instance.GetCurrencyDescription(price.PriceType, out var currency);
         (priceIcon.Name, priceIcon.Color) = (icon ?? "", currency.color);
         priceIcon.Tip = currency.name;
+        priceIcon.IsShown = price.UniversalValue != 0;
         discountPrice.IsShown = coupon != null;
         if (coupon != null)
             discountPrice.Text = CurrencyUtils.PriceFormatWithRate(price, isShortFormat);
