@@ -162,7 +162,7 @@ public sealed class RewardTests : IDisposable
     {
         RewardScreen.Show([CreateFakeGoldReward(5), CreateFakeTokenReward(1)], areSeen: true);
         player.test.RunUntil(() => player.test.Screens.Focused is RewardScreen { State: PartState.Shown });
-        Assert.True(player.test.Sees("Click to go on"));
+        Assert.True(player.test.Sees("Click to continue"));
     }
 
     [Fact]
