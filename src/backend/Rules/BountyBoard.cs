@@ -86,12 +86,9 @@ internal sealed class BountyBoard() : QuestBoard(QuestType.BountyBoard)
         if (FindSeason(quests, now) is not { } season)
             return;
         var state = FindOrAdd(player, season.Season);
-        if (state.FinishUntil is { } end && now < end.ToDateTime())
+        if (!TryStartDay(state, season.StartDate, now))
             return;
-        var start = season.StartDate.ToDateTime();
-        state.FinishUntil = Timestamp.FromDateTime(start.AddDays(Math.Floor((now - start).TotalDays) + 1));
         player.BountyScoreBeforeToday = state.Score;
-        state.Tasks.Clear();
         state.Tasks.AddRange(DrawTasks(player, config, now, season.Season, BountyBoardTaskLevel.Basic, season.BasicQuests, state.Tasks));
         state.Tasks.AddRange(DrawTasks(player, config, now, season.Season, BountyBoardTaskLevel.Advanced, season.AdvancedQuests, state.Tasks));
     }

@@ -1,7 +1,6 @@
 using Backend.Accounts;
 using Backend.Configuration;
 using Cindermoor.Interop;
-using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Rules;
 
@@ -21,12 +20,9 @@ internal sealed class Marathon() : QuestBoard(QuestType.Marathon)
             return;
 
         var state = FindOrAdd(player, season.Season);
-        if (state.FinishUntil is { } end && now < end.ToDateTime())
+        if (!TryStartDay(state, season.StartDate, now))
             return;
 
-        state.Tasks.Clear();
-        var start = season.StartDate.ToDateTime();
-        state.FinishUntil = Timestamp.FromDateTime(start.AddDays(Math.Floor((now - start).TotalDays) + 1));
         var day = quests.MarathonPoints.FirstOrDefault(row => row.Season == season.Season && row.Day == state.Score + 1);
         if (day is null)
             return;

@@ -73,6 +73,18 @@ internal abstract class QuestBoard(QuestType type)
 
     protected static bool IsWithin(Timestamp start, Timestamp end, DateTime now) => start.ToDateTime() <= now && now < end.ToDateTime();
 
+    /// <summary>Removes the tasks of the previous day, on boards whose tasks last for a day of the season.</summary>
+    /// <returns>False if the day isn't over yet.</returns>
+    protected static bool TryStartDay(QuestState state, Timestamp seasonStart, DateTime now)
+    {
+        if (state.FinishUntil is { } end && now < end.ToDateTime())
+            return false;
+        var start = seasonStart.ToDateTime();
+        state.FinishUntil = Timestamp.FromDateTime(start.AddDays(Math.Floor((now - start).TotalDays) + 1));
+        state.Tasks.Clear();
+        return true;
+    }
+
     protected QuestState FindOrAdd(PlayerState player, int season = 0, int tour = 0)
     {
         var state = player.Quests.FirstOrDefault(quest => quest.Type == type && quest.Season == season && quest.Tour == tour);

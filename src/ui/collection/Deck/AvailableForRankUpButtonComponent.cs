@@ -52,7 +52,7 @@ public sealed class AvailableForRankUpButtonComponent : Button
             var possible = cards.DistinctBy(static card => card.data.Rarity).Where(card => rankUp.CanBeRankedUp(card, dependsOnFunds: false)).ToArray();
             if (possible.Length == 0)
                 continue;
-            canPay |= Array.Exists(possible, rankUp.HasEnoughFundsForRankUp);
+            canPay = canPay || Array.Exists(possible, rankUp.HasEnoughFundsForRankUp);
             foreach (var (rarity, _) in rankUp.GetRankUpSchemasForUnit(cards.Key).Where(static entry => entry.Value.Count > 0))
                 found.Add(new Unit { type = RankUp.GetUnitTypeIdForRarity(rarity, cards.Key) });
         }
