@@ -48,7 +48,7 @@ internal static partial class ContentFile
     {
         try
         {
-            using var whole = JsonDocument.Parse(json);
+            using var document = JsonDocument.Parse(json);
             return null;
         }
         catch (JsonException fault)

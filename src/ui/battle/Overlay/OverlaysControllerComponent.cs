@@ -63,7 +63,7 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         DrawMines(quads, pixelsPerUnit, opacity, clip);
         if (isHitPopupsShown)
         {
-            taken.Clear();
+            occupiedAreas.Clear();
             DrawHitPopups(quads, pixelsPerUnit, opacity, clip);
             DrawHealthFromAltars(quads, pixelsPerUnit, opacity, clip);
         }

@@ -10,7 +10,7 @@ public sealed class BattlePassScreen : Screen
     readonly BattlePassComponent battlePass;
     readonly SerialDisposable seasonStateChangeSubscription = new();
     BattlePassSeason? battlePassSeason,
-        followed;
+        observedSeason;
     bool previousPremiumState;
 
     public BattlePassScreen()
@@ -61,9 +61,9 @@ public sealed class BattlePassScreen : Screen
 
     void Follow(BattlePassSeason season)
     {
-        if (season == followed)
+        if (season == observedSeason)
             return;
-        followed = season;
+        observedSeason = season;
         previousPremiumState = season.premium;
         battlePass.SetInfo(season);
         seasonStateChangeSubscription.Disposable = season.state.Skip(1).Subscribe(_ => OnSeasonStateChange(season));
