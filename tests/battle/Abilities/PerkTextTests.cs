@@ -30,7 +30,7 @@ public sealed class PerkTextTests : IDisposable
             prepare = static trial => trial.GiveTargetArmor(),
         },
         new(
-            "{0}% of the damage goes past armour",
+            "Another {0}% of the damage goes past armour",
             static (with, without, n) => (n[0], 100f * (with.pierced / with.armorLost - without.pierced / without.armorLost))
         )
         {
