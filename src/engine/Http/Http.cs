@@ -20,6 +20,8 @@ public sealed class Http : IDisposable
             {
                 Proxy = new OutsideProxy(),
                 PooledConnectionLifetime = TimeSpan.FromMinutes(10),
+                // A school class can share one address, and servers limit the connections of each.
+                PooledConnectionIdleTimeout = TimeSpan.FromSeconds(5),
                 AutomaticDecompression = DecompressionMethods.All,
                 ConnectCallback = QuickestAddress.Connect,
                 SslOptions = { RemoteCertificateValidationCallback = certificates.Accept },
