@@ -113,8 +113,7 @@ public partial class NetworkModuleBase : IModuleBase, IModuleValidation, INetwor
     protected virtual void OnRevertingEnd() { }
 
     /// <summary>
-    /// How many ticks may be simulated again for each new one. Late calls wait while there are more, because a modified client could be late with
-    /// every call.
+    /// How many ticks are simulated again for each new one before late calls have to wait. A modified client could be late with every call.
     /// </summary>
     protected virtual float GetRollbackLimit() => float.PositiveInfinity;
 

@@ -257,7 +257,7 @@ partial class OverlaysControllerComponent
 
         public Stamp Name { get; private set; }
 
-        /// <summary>As it is written on the stamp.</summary>
+        /// <summary>The name that the plate shows.</summary>
         public FixedString64 PlayerName { get; }
 
         async Task Load(NftAvatar own)

@@ -180,7 +180,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         && fighting.Exists(static player => player.Elixirs.Count > 0)
         && (gameMode != GameMode.Arcade || ServerConfigs.IsElixirsInArcadeEnabled());
 
-    // In the battle's own time, for both players.
+    // Called for each player who has chosen an elixir.
     void OnPlayerAttachedElixir(in Entity player)
     {
         if (player.IsAlive())

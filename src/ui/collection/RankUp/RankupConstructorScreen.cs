@@ -49,7 +49,7 @@ public sealed partial class RankupConstructorScreen : Screen
         Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).ForgetCall();
     }
 
-    /// <summary>Recipes depend on the cards.</summary>
+    /// <summary>Called when the player's cards have changed, because the recipes depend on them.</summary>
     public void UpdateAll()
     {
         state.availableSchemas.Value = Metagame.rankUp.GetRankUpSchemasForUnit(state.unitBaseType);

@@ -66,7 +66,7 @@ public sealed class ShopCatalogScreen : Screen
 
     protected override void OnShowBegin()
     {
-        // Hidden if there is no address.
+        // The info button opens this address, and is hidden if there is none.
         string forge = NetworkSettings.config.forgeUrl;
         ScreenHeader.ShowHideInfoButton(this, forge.Length > 0 && !ServerConfigs.IsOnReview());
         ScreenHeader.SetInfoButtonCallback(this, () => Engine.current.OpenAddress(forge));
