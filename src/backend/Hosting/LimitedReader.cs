@@ -1,0 +1,47 @@
+using System.Buffers;
+using System.IO.Pipelines;
+
+namespace Backend.Hosting;
+
+/// <summary>
+/// Reads a connection only as fast as its household may send before a login. That also holds for what never becomes a request, such as control frames.
+/// </summary>
+internal sealed class LimitedReader(IDuplexPipe connection, Func<long, TimeSpan> acquire) : PipeReader, IDuplexPipe
+{
+    readonly PipeReader reader = connection.Input;
+    ReadOnlySequence<byte> buffer;
+    long consumedBytes;
+
+    public PipeReader Input => this;
+    public PipeWriter Output => connection.Output;
+
+    public override async ValueTask<ReadResult> ReadAsync(CancellationToken cancellation = default)
+    {
+        if (consumedBytes > 0 && acquire(consumedBytes) is var delay && delay > TimeSpan.Zero)
+            await Task.Delay(delay, cancellation);
+        consumedBytes = 0;
+        var result = await reader.ReadAsync(cancellation);
+        buffer = result.Buffer;
+        return result;
+    }
+
+    public override bool TryRead(out ReadResult result)
+    {
+        bool hasRead = reader.TryRead(out result);
+        buffer = result.Buffer;
+        return hasRead;
+    }
+
+    public override void AdvanceTo(SequencePosition consumed) => AdvanceTo(consumed, consumed);
+
+    public override void AdvanceTo(SequencePosition consumed, SequencePosition examined)
+    {
+        consumedBytes += buffer.Slice(0, consumed).Length;
+        buffer = default;
+        reader.AdvanceTo(consumed, examined);
+    }
+
+    public override void CancelPendingRead() => reader.CancelPendingRead();
+
+    public override void Complete(Exception? exception = null) => reader.Complete(exception);
+}

@@ -1,0 +1,33 @@
+using Backend.Accounts;
+
+namespace Backend.Hosting;
+
+/// <summary>Limits how fast requests come, before anything else reads them. Those of a session count for its player, all others for their household.</summary>
+internal sealed class RequestLimit(RequestDelegate next, Players players, LocalBackendOptions options)
+{
+    public async Task InvokeAsync(HttpContext http)
+    {
+        if (http.Request.Headers.Authorization is [{ } token] && players.FindByActiveSession(token) is { } player)
+        {
+            if (options.IsShared && !await WaitAsync(player.RateLimit.Acquire()))
+            {
+                http.Abort();
+                return;
+            }
+        }
+        else if (http.Features.Get<ConnectionLimit.TrackedConnection>() is { } connection && !await WaitAsync(connection.AcquireRequest()))
+        {
+            connection.Abort();
+            return;
+        }
+        await next(http);
+    }
+
+    /// <summary>A cancelled request waits, too. Otherwise a client could start and cancel them without end.</summary>
+    static async Task<bool> WaitAsync(TimeSpan? delay)
+    {
+        if (delay > TimeSpan.Zero)
+            await Task.Delay(delay.Value);
+        return delay is not null;
+    }
+}
