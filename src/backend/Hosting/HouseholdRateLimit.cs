@@ -9,7 +9,7 @@ namespace Backend.Hosting;
 internal sealed class HouseholdRateLimit(TimeProvider clock)
 {
     /// <summary>In requests, for a household.</summary>
-    const double Burst = 300,
+    const double Burst = 50,
         PerSecond = 1000,
         MaxDebt = 8000;
 
