@@ -107,7 +107,7 @@ public static partial class Metagame
     }
 
     /// <summary>An answer was lost, and the holdings haven't been fetched since.</summary>
-    internal static bool isOutdated => fetchedCount != outdatedCount;
+    public static bool isOutdated => fetchedCount != outdatedCount;
 
     /// <summary>
     /// The server may have paid or granted something without telling the client. Fetches the holdings, and retries until it succeeds.
