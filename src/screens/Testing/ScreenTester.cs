@@ -50,16 +50,23 @@ public sealed class ScreenTester : IDisposable
             Engine.RunFrame(math.min(frame, left));
     }
 
-    /// <summary>Runs frames until the condition is true. Fails after ten seconds of game time.</summary>
+    /// <summary>
+    /// Runs frames until the condition is true. Fails after ten seconds of game time, which pass in a moment. Real time counts too, since the condition may
+    /// depend on another thread.
+    /// </summary>
     public void RunUntil(Func<bool> condition, string what = "The expected state")
     {
-        for (int i = 0; i < 600; i++)
+        const int seconds = 10;
+        long start = Environment.TickCount64;
+        for (int i = 0; i < seconds / frame || Environment.TickCount64 - start < seconds * 1000; i++)
         {
             if (condition())
                 return;
             Frame();
+            if (i >= seconds / frame)
+                Engine.frame.WaitForNextFrame(TimeSpan.FromMilliseconds(1));
         }
-        throw new TimeoutException($"{what} has not come within 10 seconds. On the screen:\n{Describe()}");
+        throw new TimeoutException($"{what} has not come within {seconds} seconds. On the screen:\n{Describe()}");
     }
 
     /// <summary>The topmost visible part of this type, optionally with this text. Fails if there is none.</summary>
