@@ -112,16 +112,18 @@ public sealed class AssetsTests
     }
 
     [Fact]
-    public async Task ReleasingTheOwnerCancelsWhatIsStillLoading()
+    public void ReleasingTheOwnerCancelsWhatIsStillLoading()
     {
+        // Its frames complete the loads, unless a file was read at once.
+        using var engine = new Engine();
         using var content = Content(("creatures/crab.json", "{}"));
         object hasty = new();
         var patient = content.assets.LoadAsync<Creature>("crab", this);
         var load = content.assets.LoadAsync<Creature>("crab", hasty);
         content.assets.Release(hasty);
         if (!load.IsCompletedSuccessfully)
-            await Assert.ThrowsAsync<OperationCanceledException>(() => load);
-        Assert.Same(await patient, content.assets.Load<Creature>("crab", this));
+            Assert.Throws<OperationCanceledException>(() => engine.RunUntil(load));
+        Assert.Same(engine.RunUntil(patient), content.assets.Load<Creature>("crab", this));
     }
 
     [Fact]
