@@ -49,7 +49,7 @@ public sealed partial class DataFolder
     /// <summary>Deletes incomplete files of a program that was killed.</summary>
     void DeleteLeftovers()
     {
-        foreach (string file in Directory.EnumerateFiles(path!, "*.new", SearchOption.AllDirectories))
+        foreach (string file in FilesIn(path!).Where(static file => Path.GetExtension(file) == ".new"))
             // A server's files have no number.
             if (int.TryParse(Path.GetExtension(Path.GetFileNameWithoutExtension(file)).TrimStart('.'), out _))
                 DeleteQuietly(file);

@@ -81,6 +81,8 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
     {
         try
         {
+            if (DataFolder.LengthOf(file.FullName) == 0)
+                return [];
             using var stream = new FileStream(file.FullName, FileMode.Open, FileAccess.Read, FileShare.Read);
             byte[] bytes = new byte[stream.Length];
             await stream.ReadExactlyAsync(bytes);
