@@ -12,6 +12,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
     static readonly LobbyStreamingClientMessage ping = new() { Ping = new LobbyPing() };
 
     readonly CancellationTokenSource cancellation = new();
+    readonly StreamThrottle throttle = new(burst: 1000, perSecond: 500);
     readonly Channel<LobbyStreamingClientMessage> outgoing = Channel.CreateUnbounded<LobbyStreamingClientMessage>();
     bool hasMatchStarted;
 
@@ -66,7 +67,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         {
             using var call = Server.calls.matchmaking.Lobby(new Metadata { { "playerId", $"{playerId}" } }, cancellationToken: cancellation.Token);
             WriteMessages(call).Forget();
-            while (await call.ResponseStream.MoveNext(cancellation.Token).IgnoreLateFailure() && !cancellation.IsCancellationRequested)
+            while (await throttle.MoveNext(call.ResponseStream, cancellation.Token).IgnoreLateFailure() && !cancellation.IsCancellationRequested)
             {
                 var message = call.ResponseStream.Current;
                 if (message.Error is { Code: not Code.StartMatchFailed } error)
