@@ -1,3 +1,5 @@
+using Hollin.Screens.Testing;
+
 namespace Hollin.Screens.Tests;
 
 /// <summary>Line breaking on letters that are all half as wide as high: a letter of size 20 is 10 wide.</summary>
@@ -19,6 +21,16 @@ public sealed class TextTests
     [InlineData("one\ntwo", 90, 1, "one…")]
     public void LinesBreakWhereTheScriptAllowsIt(string text, float width, int lines, string expected) =>
         Assert.Equal(expected, Lines(new TextBlock(painting, text, style, new TextFit(width, lines))));
+
+    /// <summary>Servers and maps can send texts of any length, whose lines would take minutes.</summary>
+    [Fact]
+    public void OnlyTheStartOfAnEndlessTextIsShown()
+    {
+        using var tester = new ScreenTester();
+        var label = new Label(new string('x', 10_000_000)) { Width = 100 };
+        tester.Open(label);
+        Assert.InRange(label.Shown.Length, 1000, 10_000);
+    }
 
     [Theory]
     [InlineData("plain <b>bold</b> text", "plain bold text", 3)]

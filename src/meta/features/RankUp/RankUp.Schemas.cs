@@ -3,6 +3,9 @@ namespace Orrery.Meta;
 // All recipes for a rarity. Each card of a step is either an owned one or the result of a lower step.
 public sealed partial class RankUp
 {
+    // The standard rules need a few hundred steps. Other servers could have rules that never end.
+    const int maxCombinationSteps = 5000;
+
     readonly Dictionary<Rarity, List<RankUpSchema>> schemaStorage = [];
     RankUpConfigProto? schemasSource;
 
@@ -20,7 +23,8 @@ public sealed partial class RankUp
             // The highest rarity only accepts owned cards.
             var made = step.ToRarity == Rarity.Mystic ? [] : schemaStorage.GetValueOrDefault(config!.FromRarity) ?? [];
             var found = new List<RankUpSchema>();
-            FillCombinations(config!.FromRarity, new RankUpSchema(step.ToRarity, config.UsdPrice), found, made, config.Amount, from: -1);
+            int stepsLeft = maxCombinationSteps;
+            FillCombinations(config!.FromRarity, new RankUpSchema(step.ToRarity, config.UsdPrice), found, made, config.Amount, from: -1, ref stepsLeft);
             schemaStorage[step.ToRarity] = found;
         }
     }
@@ -55,9 +59,12 @@ public sealed partial class RankUp
         List<RankUpSchema> resultList,
         List<RankUpSchema> derivedSchemas,
         int totalItemsToMerge,
-        int from
+        int from,
+        ref int stepsLeft
     )
     {
+        if (stepsLeft-- <= 0)
+            return;
         if (totalItemsToMerge < 1)
         {
             if (!resultList.Exists(schema.TakesSameCards))
@@ -71,7 +78,7 @@ public sealed partial class RankUp
                 next.Add(sourceRarity);
             else
                 next.Add(derivedSchemas[index]);
-            FillCombinations(sourceRarity, next, resultList, derivedSchemas, totalItemsToMerge - 1, index);
+            FillCombinations(sourceRarity, next, resultList, derivedSchemas, totalItemsToMerge - 1, index, ref stepsLeft);
         }
     }
 
