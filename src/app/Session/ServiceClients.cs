@@ -91,8 +91,10 @@ public sealed class ServiceClients : IDisposable
     {
         var entrypoint = session.entrypoint!;
         EntrypointResponseServiceV1? named = entrypoint.Services?.FirstOrDefault(service => service.Name == serviceName);
-        return (named ?? entrypoint.DefaultServer)?.GetUrl(NetworkSettings.GetSchemePreferences())
-            ?? throw new TroubleException($"The entry point names no server for {serviceName}.");
+        return NetworkSettings.CheckAddress(
+            (named ?? entrypoint.DefaultServer)?.GetUrl(NetworkSettings.GetSchemePreferences())
+                ?? throw new TroubleException($"The entry point names no server for {serviceName}.")
+        );
     }
 
     void ReleaseServices()
