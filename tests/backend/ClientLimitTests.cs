@@ -156,6 +156,16 @@ public sealed class ClientLimitTests
         }
     }
 
+    [Fact]
+    public void HouseholdsWithoutALoginCannotTakeAllConnections()
+    {
+        using var limit = new LimitedConnections();
+        for (int household = 0; household < 15; household++)
+            limit.Open(600, _ => $"10.0.1.{household}", []);
+        int before = limit.Open(0, static _ => "", []);
+        Assert.InRange(limit.Open(600, static _ => "10.0.0.1", []) - before, 10, 100);
+    }
+
     /// <summary>A household has billions of IPv6 addresses: those of a /56 or, at some providers, of a /48 that others divide among 256 households.</summary>
     [Theory]
     [InlineData("2001:db8:0:{0:x}::1", 500), InlineData("2001:db8:0:{0:x}00::1", 1000), InlineData("2001:db8:{0:x}::1", 1100)]

@@ -14,6 +14,9 @@ internal sealed class ConnectionLimit(TimeProvider clock, ILogger<ConnectionLimi
         MaxPerHousehold = 1000,
         MaxAnonymousPerHousehold = 500;
 
+    /// <summary>Without a login, a household gets at most this part of the free connections. Otherwise a few households could take all of them.</summary>
+    const int FreePart = 4;
+
     /// <summary>In requests. Most of it is for TLS.</summary>
     const double ConnectionCost = 5,
         CostPerByte = 0.002;
@@ -63,13 +66,14 @@ internal sealed class ConnectionLimit(TimeProvider clock, ILogger<ConnectionLimi
             total += all;
             if (total > MaxConnections)
                 full = networks[0];
+            int maxAnonymous = Math.Min(MaxAnonymousPerHousehold, (MaxConnections - total) / FreePart);
             foreach (var network in networks)
             {
                 var before = connections.GetValueOrDefault(network);
                 var now = connections[network] = (before.All + all, before.Anonymous + anonymous);
                 if (now.All == 0)
                     connections.Remove(network);
-                if (now.All > MaxPerHousehold * network.LimitFactor || now.Anonymous > MaxAnonymousPerHousehold * network.LimitFactor)
+                if (now.All > MaxPerHousehold * network.LimitFactor || now.Anonymous > maxAnonymous * network.LimitFactor)
                     full ??= network;
             }
         }
