@@ -113,11 +113,11 @@ internal sealed class ConnectionLimit(TimeProvider clock, ILogger<ConnectionLimi
         public TimeSpan? AcquireRequest() => Acquire(1);
 
         /// <summary>After reading so many bytes.</summary>
-        /// <returns>How long to wait until more is read. Players aren't limited.</returns>
+        /// <returns>How long to wait until more is read.</returns>
         public TimeSpan AcquireBytes(long count)
         {
-            if (owner is not null)
-                return TimeSpan.Zero;
+            if (owner is { } player)
+                return player.RateLimit.AcquireBytes(count);
             if (Acquire(count * CostPerByte) is { } delay)
                 return delay;
             Abort();

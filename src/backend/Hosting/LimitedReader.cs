@@ -4,7 +4,8 @@ using System.IO.Pipelines;
 namespace Backend.Hosting;
 
 /// <summary>
-/// Reads a connection only as fast as its household may send before a login. That also holds for what never becomes a request, such as control frames.
+/// Reads a connection only as fast as its player, or before a login its household, may send. That also holds for what never becomes a request, such as
+/// control frames.
 /// </summary>
 internal sealed class LimitedReader(IDuplexPipe connection, Func<long, TimeSpan> acquire) : PipeReader, IDuplexPipe
 {
