@@ -11,17 +11,28 @@ internal sealed class LimitedReader(IDuplexPipe connection, Func<long, TimeSpan>
 {
     readonly PipeReader reader = connection.Input;
     ReadOnlySequence<byte> buffer;
-    long consumedBytes;
+
+    /// <summary>How many bytes of the buffer were counted. Negative when some were read before.</summary>
+    long countedBytes;
 
     public PipeReader Input => this;
     public PipeWriter Output => connection.Output;
 
+    /// <summary>Counts what has arrived before anybody sees it. Otherwise hundreds of new connections could be served at once.</summary>
     public override async ValueTask<ReadResult> ReadAsync(CancellationToken cancellation = default)
     {
-        if (consumedBytes > 0 && acquire(consumedBytes) is var delay && delay > TimeSpan.Zero)
-            await Task.Delay(delay, cancellation);
-        consumedBytes = 0;
         var result = await reader.ReadAsync(cancellation);
+        long newBytes = result.Buffer.Length - countedBytes;
+        if (newBytes > 0)
+        {
+            countedBytes += newBytes;
+            if (acquire(newBytes) is var delay && delay > TimeSpan.Zero)
+            {
+                reader.AdvanceTo(result.Buffer.Start);
+                await Task.Delay(delay, cancellation);
+                result = await reader.ReadAsync(cancellation);
+            }
+        }
         buffer = result.Buffer;
         return result;
     }
@@ -37,7 +48,7 @@ internal sealed class LimitedReader(IDuplexPipe connection, Func<long, TimeSpan>
 
     public override void AdvanceTo(SequencePosition consumed, SequencePosition examined)
     {
-        consumedBytes += buffer.Slice(0, consumed).Length;
+        countedBytes -= buffer.Slice(0, consumed).Length;
         buffer = default;
         reader.AdvanceTo(consumed, examined);
     }
