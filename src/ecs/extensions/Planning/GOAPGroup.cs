@@ -25,6 +25,8 @@ public readonly record struct GOAPGroupId(uint v)
     public static implicit operator uint(GOAPGroupId id) => id.v;
 
     public static implicit operator GOAPGroupId(uint v) => new(v);
+
+    public override string ToString() => v.ToString();
 }
 
 /// <summary>Makes the entity an agent.</summary>
