@@ -3,6 +3,7 @@ using System.IO.Pipelines;
 using System.Net;
 using Backend.Accounts;
 using Backend.Hosting;
+using Backend.Limits;
 using Cindermoor.Interop;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.Logging;

@@ -3,6 +3,7 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Backend.Configuration;
+using Backend.Limits;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;

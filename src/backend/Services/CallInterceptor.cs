@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Backend.Hosting;
+using Backend.Limits;
 using Backend.Operators;
 using Backend.Rules;
 using Cindermoor.Interop.Identity;

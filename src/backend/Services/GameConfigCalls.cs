@@ -1,5 +1,5 @@
 using Backend.Configuration;
-using Backend.Hosting;
+using Backend.Limits;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;

@@ -1,5 +1,5 @@
 using System.Net.WebSockets;
-using Backend.Hosting;
+using Backend.Limits;
 using Cindermoor.Interop.Transport;
 using Microsoft.AspNetCore.Http.Features;
 

@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace Backend.Hosting;
+namespace Backend.Limits;
 
 /// <summary>A network whose clients share a limit.</summary>
 /// <param name="LimitFactor">The network's limits are so many times higher than a household's.</param>

@@ -1,4 +1,4 @@
-namespace Backend.Accounts;
+namespace Backend.Limits;
 
 /// <summary>Allows a burst of calls, and then so many per second. Faster ones have to wait; those of a client that doesn't slow down are refused.</summary>
 internal sealed class RateLimit(double burst, double perSecond, double maxDebt)

@@ -1,7 +1,7 @@
 using System.Net;
-using Backend.Hosting;
+using Backend.Accounts;
 
-namespace Backend.Accounts;
+namespace Backend.Limits;
 
 /// <summary>
 /// Limits how many accounts can be created from one network within an hour. Players who are online or have

@@ -1,7 +1,7 @@
 using System.Buffers;
 using System.IO.Pipelines;
 
-namespace Backend.Hosting;
+namespace Backend.Limits;
 
 /// <summary>
 /// Reads a connection only as fast as its player, or before a login its household, may send. That also holds for what never becomes a request, such as

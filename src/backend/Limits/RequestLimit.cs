@@ -1,6 +1,6 @@
 using Backend.Accounts;
 
-namespace Backend.Hosting;
+namespace Backend.Limits;
 
 /// <summary>Limits how fast requests come, before anything else reads them. Those of a session count for its player, all others for their household.</summary>
 internal sealed class RequestLimit(RequestDelegate next, Players players, LocalBackendOptions options)

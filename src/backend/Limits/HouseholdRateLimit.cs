@@ -1,6 +1,4 @@
-using Backend.Accounts;
-
-namespace Backend.Hosting;
+namespace Backend.Limits;
 
 /// <summary>
 /// Limits how fast a household can open connections and send requests that belong to no player's session. Battles of other players would have to wait for
