@@ -63,8 +63,8 @@ public sealed class ClockCorrectionTests
 
     /// <summary>Longer seasons have smaller numbers, which the player's boards may have too.</summary>
     [Theory]
-    [InlineData(1.25, true)]
-    [InlineData(1.25, false)]
+    [InlineData(1.2, true)]
+    [InlineData(1.2, false)]
     [InlineData(8, true)]
     public void AnUpdateThatMakesSeasonsLongerPaysAllRewards(double factor, bool hasDateOfPass)
     {
