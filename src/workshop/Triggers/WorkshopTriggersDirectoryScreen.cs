@@ -26,7 +26,7 @@ sealed class WorkshopTriggersDirectoryScreen() : ObjectScreen(Texts.WorkshopFold
     void UpdateInfo()
     {
         content.RemoveAll();
-        AddLine(Texts.WorkshopName, folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger Directory {ConditionExt.GetLocalId(folder.id)}");
+        AddLine(Texts.WorkshopName, folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger {ConditionExt.GetLocalId(folder.id)}");
         AddLine(Texts.WorkshopDescription, folder.description, text => folder.description = text);
         content.Add(
             new Row
