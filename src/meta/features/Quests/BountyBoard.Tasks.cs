@@ -67,6 +67,8 @@ public sealed partial class BountyBoard
         int next = 0;
         for (int i = 0; i < places.Length; i++)
             tasks[i] = places[i] ?? waiting[next++];
-        BountyBoardTasksLocalData.SetTaskPositions(tasks.Select(task => task.Id));
+        BountyBoardTasksLocalData.Clear();
+        for (int i = 0; i < tasks.Count; i++)
+            BountyBoardTasksLocalData.SetTaskPosition(tasks[i].Id, i);
     }
 }

@@ -15,14 +15,16 @@ public sealed class BountyBoardTasksLocalData
         return tasks.Count(task => !known.ContainsKey(task.Id));
     }
 
-    /// <summary>Deletes all other positions.</summary>
-    public static void SetTaskPositions(IEnumerable<string> taskIds)
+    public static void SetTaskPosition(string taskId, int position)
     {
-        var data = new BountyBoardTasksLocalData();
-        foreach (string id in taskIds)
-            data.taskPositions.TryAdd(id, data.taskPositions.Count);
-        StoredJson.Write(Constants.PREF_BOUNTY_BOARD_TASKS_POSITIONS, data);
+        var data = Load();
+        data.taskPositions[taskId] = position;
+        data.Save();
     }
 
+    public static void Clear() => new BountyBoardTasksLocalData().Save();
+
     static BountyBoardTasksLocalData Load() => StoredJson.Read<BountyBoardTasksLocalData>(Constants.PREF_BOUNTY_BOARD_TASKS_POSITIONS) ?? new();
+
+    void Save() => StoredJson.Write(Constants.PREF_BOUNTY_BOARD_TASKS_POSITIONS, this);
 }
