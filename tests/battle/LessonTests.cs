@@ -47,6 +47,8 @@ public sealed class LessonTests : IDisposable
             }
         );
         Assert.Equal(["Lesson.Send", "Lesson.Altar", "Lesson.Card", "Lesson.Yard"], messages.Where(static text => !text.EndsWith("Hint")));
+        // Everybody has already been sent.
+        Assert.DoesNotContain("Lesson.Yard.Hint", messages);
     }
 
     [Fact]
