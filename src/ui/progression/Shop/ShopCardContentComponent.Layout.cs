@@ -99,7 +99,7 @@ partial class ShopCardContentComponent
                         Children =
                         [
                             itemPrices,
-                            purchaseButton = new Button(Texts.ShopBuy)
+                            purchaseButton = new Button
                             {
                                 Style = ButtonStyle.Main,
                                 Width = Length.Fill,

@@ -30,6 +30,8 @@ public sealed partial class ShopCardContentComponent : Part
         ShowContent(shopItem.reward, league, description);
         shopItemRestrictionInfoComponent.SetInfo(shopItem);
         ShowWhetherItCanBeBought(shopItem);
+        bool isFree = shopItem.priceTypes.All(type => Shop.ApplyCoupon(type.price, coupon).UniversalValue == 0);
+        purchaseButton.Text = isFree ? Texts.ShopCollect : Texts.ShopBuy;
         purchaseButton.Pressed = purchaseCallback;
     }
 
