@@ -41,12 +41,14 @@ public sealed class ReplayScreen : Screen
     /// <param name="profileId">Whose replays to show; the default is the player.</param>
     public void OnParametersPass(long profileId) => this.profileId = profileId;
 
-    /// <summary>Reopens this screen after a replay, to choose another.</summary>
+    /// <summary>Reopens this screen after a replay, to choose another, and the one from which the player opened it.</summary>
     public static void ReopenAfterReplay()
     {
-        if (reopens)
-            ScreenStack.current.Show<ReplayScreen>();
+        if (!reopens)
+            return;
         reopens = false;
+        ScreenStack.current.Show<GameModeScreen>();
+        ScreenStack.current.Show<ReplayScreen>();
     }
 
     protected override void OnShowBegin()
