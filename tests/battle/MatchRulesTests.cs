@@ -94,5 +94,8 @@ public sealed class MatchRulesTests
         Assert.True(battle.state.gameOver);
         Assert.Equal(winner is 0 or 1, PlayerOf(battle, 1).Has<IsWinner>());
         Assert.Equal(winner is 0 or 2, PlayerOf(battle, 2).Has<IsWinner>());
+        float end = battle.world.ReadSharedData<GameTime>().value;
+        battle.Run(10);
+        Assert.Equal(end, battle.world.ReadSharedData<GameTime>().value);
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrery.Gameplay;
 
-/// <summary>Advances the match clock, which map triggers can start, stop and check. It doesn't run until players can act.</summary>
+/// <summary>Advances the match clock, which map triggers can start, stop and check. It runs from the moment when players can act until somebody has won.</summary>
 public sealed class GameTimeFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<GameTimeTickSystem>();
@@ -10,7 +10,7 @@ public sealed class GameTimeTickSystem : SystemBase, IAdvanceTick
 {
     public void AdvanceTick(in float deltaTime)
     {
-        if (world.HasSharedData<StartGameTimeout>())
+        if (world.HasSharedData<StartGameTimeout>() || EndMatchFeature.TryGetWinner(out _))
             return;
         ref var clock = ref world.GetSharedData<GameTime>();
         clock.value = clock.type switch
