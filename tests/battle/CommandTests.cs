@@ -210,8 +210,10 @@ public sealed class CommandTests
         }
     }
 
-    [Fact]
-    public void ADragEndsWhenCommandsAreForbidden()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADragEndsWhenCommandsAreForbiddenOrAnotherProgramTakesTheFocus(bool losesFocus)
     {
         using var battle = TestBattle.Start();
         battle.Run(300);
@@ -220,7 +222,10 @@ public sealed class CommandTests
         Begin(InputFeature.UNIT_MOVE_POINTER_ID);
         var (rectangle, arrows) = (Hollin.Engine.current.scenes.FindFirst<SelectionRectView>()!, battle.world.GetModule<ArrowsModule>()!);
         Assert.True(rectangle.prop.activeSelf && arrows.draggedUnit.IsAlive());
-        battle.world.GetFeature<InputFeature>()!.activeInput = false;
+        if (losesFocus)
+            Hollin.Engine.current.input.ReleaseAll();
+        else
+            battle.world.GetFeature<InputFeature>()!.activeInput = false;
         battle.Run(1);
         Assert.False(rectangle.prop.activeSelf || arrows.draggedUnit.IsAlive());
 

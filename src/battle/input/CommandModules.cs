@@ -22,7 +22,7 @@ public abstract class CommandModule : InputFeatureModule
 
     public sealed override void Update(in float deltaTime)
     {
-        if (feature.canCommand)
+        if (feature.canCommand && !Engine.current.input.isInterrupted)
             ReadPointers();
         else
             Cancel();

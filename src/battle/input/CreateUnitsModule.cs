@@ -83,7 +83,8 @@ public sealed class CreateUnitsModule : InputFeatureModule
     bool IsInCancelZone()
     {
         var point = world.GetFeature<CameraFeature>()!.camera!.ScreenToViewport(InputUtils.GetPointerPosition(InputFeature.CARD_DRAG_POINTER_ID));
-        return feature.cancelCardZone.Contains(point);
+        // Outside of the window, the player can't see where the fighters would go.
+        return point.x is < 0f or > 1f || point.y is < 0f or > 1f || feature.cancelCardZone.Contains(point);
     }
 
     void DragEnd()

@@ -44,6 +44,11 @@ public sealed class InputState
     /// <inheritdoc cref="uiTookPress"/>
     public bool uiTookRelease { get; set; }
 
+    /// <summary>
+    /// Another program has taken the focus. The player hasn't released what counts as released in this frame, so a drag must end without an effect.
+    /// </summary>
+    public bool isInterrupted { get; private set; }
+
     /// <summary>A text field has the focus, so shortcuts are disabled.</summary>
     public bool uiTakesKeys { get; set; }
 
@@ -126,6 +131,7 @@ public sealed class InputState
     /// <summary>The window lost the keyboard and won't receive releases, so everything counts as released.</summary>
     public void ReleaseAll()
     {
+        isInterrupted = true;
         for (int button = 0; button < mouseButtons; button++)
             FeedMouseButton(button, false);
         foreach (var key in keysHeld)
@@ -145,7 +151,7 @@ public sealed class InputState
         wheel = float2.zero;
         positionBefore = mousePosition;
         pointerDelay = 0.0;
-        uiTookPress = uiTookRelease = false;
+        uiTookPress = uiTookRelease = isInterrupted = false;
         for (int i = touchList.Count - 1; i >= 0; i--)
         {
             if (HasEnded(touchList[i]))

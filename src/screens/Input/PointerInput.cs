@@ -45,7 +45,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
                         Start = position,
                     }
                 );
-            Follow(Pointer.Mouse, button, position, input.MouseUp(button), isCancelled: false);
+            Follow(Pointer.Mouse, button, position, input.MouseUp(button), input.isInterrupted);
         }
         for (int i = 0; i < input.touches.Count; i++)
             Run(input.touches[i]);

@@ -114,9 +114,11 @@ public sealed class ScreenTester : IDisposable
     }
 
     /// <summary>Drags the part by this distance in units, over a fifth of a second.</summary>
-    public void Drag(Part part, float2 by) => Drag(part.ScreenBounds.center, by);
+    /// <param name="isInterrupted">Another program takes the focus before the player lets go.</param>
+    public void Drag(Part part, float2 by, bool isInterrupted = false) => Drag(part.ScreenBounds.center, by, isInterrupted);
 
-    public void Drag(float2 from, float2 by)
+    /// <inheritdoc cref="Drag(Part, float2, bool)"/>
+    public void Drag(float2 from, float2 by, bool isInterrupted = false)
     {
         const int steps = 12;
         PointTo(from);
@@ -124,7 +126,10 @@ public sealed class ScreenTester : IDisposable
         Frame();
         for (int i = 1; i <= steps; i++)
             PointTo(from + by * (i / (float)steps));
-        Engine.input.FeedMouseButton(0, false);
+        if (isInterrupted)
+            Engine.input.ReleaseAll();
+        else
+            Engine.input.FeedMouseButton(0, false);
         Frame();
     }
 
