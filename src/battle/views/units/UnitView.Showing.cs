@@ -86,7 +86,7 @@ public sealed partial class UnitView
         figure!.isSelected = isBuildingSelected || entity == world.GetModule<ArrowsModule>()?.draggedUnit;
         if (isInGroup)
             sprites.Selection(figure.position, figure.model.radius * 1.5f, color);
-        if (isAlly && !world.GetState<OrreryState>().gameOver && !owner.Has<IsLooser>() && CanBuild(in owner))
+        if (isAlly && !BattleHost.isReplay && !world.GetState<OrreryState>().gameOver && !owner.Has<IsLooser>() && CanBuild(in owner))
             BattleStage.instance.picture.Show("buildable", figure, (float)world.GetTime() % 2f);
     }
 
