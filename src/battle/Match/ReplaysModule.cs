@@ -18,11 +18,13 @@ public sealed class ReplaysModule : IModuleBase
     {
         if (Battle.current is not { parameters.type: BattleType.Matchmaking } battle)
             return Task.CompletedTask;
+        var state = world.GetState<OrreryState>();
         var replay = new BattleReplay(
-            world.GetState<OrreryState>().matchingParameters!,
+            state.matchingParameters!,
             [.. world.GetModule<StatesHistoryModule>()!.GetEvents()],
             TakePicture(),
-            world.GetCurrentTick().v,
+            // Unknown if the server has ended the match.
+            (state.endTick.v > 0 ? state.endTick : state.tick).v,
             world.ReadSharedData<Gameplay.GameTime>().elapsed,
             new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave),
             FindWinner()
