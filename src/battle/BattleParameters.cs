@@ -33,7 +33,7 @@ public struct BattleParameters
     public bool showUI;
     public bool enableAnalytics;
 
-    /// <summary>Called first when the player leaves.</summary>
+    /// <summary>Called once: when a local battle is over, or first when the player leaves.</summary>
     public Action? onPreExit;
 
     /// <summary>Called when the battle has been unloaded after an exit.</summary>
