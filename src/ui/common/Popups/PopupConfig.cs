@@ -64,9 +64,16 @@ public sealed class PopupConfig : ConfigAsset
         {
             if (buttons.Count == 0)
                 WithButton(PopupButtonName.Ok);
-            return PopupScreen.Show(
-                new PopupData(config.closable, config.title, arguments.Length > 0 ? config.text.With(arguments) : config.text, [.. buttons], onPopupClosed)
-            );
+            return PopupScreen.Show(new PopupData(config.closable, config.title, text, [.. buttons], onPopupClosed));
         }
+
+        /// <summary>If this popup is already open, only its text changes. Anybody can run a server, and send the same event a thousand times.</summary>
+        public void ShowOnce()
+        {
+            if (!PopupScreen.TryUpdate(text))
+                Show();
+        }
+
+        TextRef text => arguments.Length > 0 ? config.text.With(arguments) : config.text;
     }
 }
