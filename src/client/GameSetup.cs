@@ -23,7 +23,7 @@ static class GameSetup
     public static void Quit(Engine engine)
     {
         // The window is gone by now. Several calls over a slow connection, or on a busy machine, take more than a second.
-        const int timeoutMs = 5000;
+        const int timeoutMs = 4000;
         engine.Quit();
         ResultCache.Store(engine.data);
         for (long end = Environment.TickCount64 + timeoutMs; !NetworkWatchdog.loggedOut.IsCompleted && Environment.TickCount64 < end; Thread.Sleep(1))

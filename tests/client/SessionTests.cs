@@ -1,3 +1,4 @@
+using Backend;
 using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin.Screens;
@@ -90,6 +91,19 @@ public sealed class SessionTests : IDisposable
         using var last = services.inventory.GetLordsAsync(Net.Empty);
         game.Wait(last.ResponseAsync);
         Assert.Equal(StatusCode.Unavailable, Assert.IsType<RpcException>(failing.ResponseAsync.Exception?.InnerException).StatusCode);
+    }
+
+    /// <summary>The next start waits until they have ended.</summary>
+    [Fact]
+    public void ALogoutCancelsRunningCalls()
+    {
+        game.faults.Delay(FaultPlan.Everything, TimeSpan.FromMinutes(5));
+        var configuration = Session.current.services.config.GetGameConfigsAsync(Net.Empty).ResponseAsync;
+        var login = Session.current.identity!.GameLoginAsGuest();
+        Session.current.Logout();
+        game.Until(() => configuration.IsCompleted && login.IsCompleted);
+        Assert.Equal(StatusCode.Cancelled, Assert.IsType<RpcException>(configuration.Exception?.InnerException).StatusCode);
+        Assert.True(login.IsCanceled);
     }
 
     [Fact]

@@ -66,9 +66,11 @@ public sealed class ServiceClients : IDisposable
 
     void InitNonAuthServices(Session _, Session.Status status)
     {
+        // The next start waits until the last one's calls have ended.
+        if (status is Session.Status.LoggedOut or Session.Status.EntryPointFetched)
+            ReleaseNonAuthServices();
         if (status != Session.Status.EntryPointFetched)
             return;
-        ReleaseNonAuthServices();
         config = ClientServiceFactory.Create<GameConfigService.GameConfigServiceClient>(
             GetServiceUri("GameConfigService"),
             sessionToken: null,
