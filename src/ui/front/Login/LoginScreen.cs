@@ -107,7 +107,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     {
         Analytics.AddEvent("login_corvane_button_press");
         await SignInWithBrowser(identity.GetCorvaneLoginUrl());
-        Complete(await identity.GameLoginWithCorvane(), LoginType.Corvane);
+        Complete(await identity.GameLoginWithCorvane().OrHint(), LoginType.Corvane);
     }
 
     async Task LoginApple()
@@ -119,7 +119,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     async Task LoginGuest()
     {
         Analytics.AddEvent("login_guest_button_press");
-        Complete(await identity.GameLoginAsGuest(), LoginType.Guest);
+        Complete(await identity.GameLoginAsGuest().OrHint(), LoginType.Guest);
     }
 
     void Complete(string? token, LoginType type)
