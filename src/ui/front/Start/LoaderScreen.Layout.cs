@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 
 namespace Orrery.UI;
 
@@ -7,6 +8,7 @@ partial class LoaderScreen
 {
     readonly LoaderWay way;
     readonly ProgressBar progress;
+    readonly Part slowNote;
 
     public LoaderScreen()
     {
@@ -40,6 +42,23 @@ partial class LoaderScreen
                         Width = 650,
                         Height = 12,
                         IsHiddenByDefault = true,
+                    },
+                    slowNote = new Column
+                    {
+                        Align = Place.Top,
+                        Gap = 26,
+                        IsHiddenByDefault = true,
+                        Transition = new Transition(Theme.PanelTime),
+                        Children =
+                        [
+                            new Label(Texts.CommonSlow, Theme.Strong)
+                            {
+                                MaxWidth = 860,
+                                Align = Place.Center,
+                                IsBalanced = true,
+                            },
+                            new Button(Texts.MaintenanceRetry, "Refresh") { Pressed = AppUtils.ReloadGame },
+                        ],
                     },
                 ],
             },

@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 
 namespace Orrery.UI;
 
@@ -71,6 +72,8 @@ public sealed class NoConnectionScreen : Screen, IEachFrame
         bool isInBattle = RootScreen.IsFighting;
         // The result and the match's own messages already explain it.
         bool isExplained = ScreenStack.current.Find<FinishMatchScreen>() != null || ConnectionComponent.isConnectionLost;
-        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && !isExplained, !isInBattle);
+        // At the start, the loading screen has its own message, and a button.
+        bool isStarting = !Bootloader.isLoaded && ScreenStack.current.Find<LoaderScreen>() != null;
+        (cornerOverlay.IsShown, fullScreenOverlay.IsShown) = (isInBattle && !isExplained, !isInBattle && !isStarting);
     }
 }
