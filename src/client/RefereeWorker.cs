@@ -73,9 +73,9 @@ static class RefereeWorker
         public void LogFormat(LogType type, object? context, string format, params object?[] args)
         {
             if (type is LogType.Error or LogType.Assert)
-                Console.Error.WriteLine($"Referee: {string.Format(System.Globalization.CultureInfo.InvariantCulture, format, args)}");
+                Terminal.Print($"Referee: {string.Format(System.Globalization.CultureInfo.InvariantCulture, format, args)}", isError: true);
         }
 
-        public void LogException(Exception exception, object? context) => Console.Error.WriteLine($"Referee: {exception}");
+        public void LogException(Exception exception, object? context) => Terminal.Print($"Referee: {exception}", isError: true);
     }
 }
