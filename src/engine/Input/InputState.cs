@@ -24,6 +24,9 @@ public sealed class InputState
 
     public float2 mousePosition { get; private set; }
 
+    /// <summary>False while the mouse is outside of the window. Its position is then where it has left.</summary>
+    public bool isMouseInside { get; set; } = true;
+
     /// <summary>Seconds between a press or release and this frame. Slow frames delay them.</summary>
     public double pointerDelay { get; set; }
 
