@@ -180,26 +180,21 @@ public sealed partial class BattlePicture : IDisposable
     {
         if (ground == null || painter == null)
             throw new InvalidOperationException("There is no ground yet. Call ShowGround first.");
-        var plan = new GroundPlan(frame.config, ground);
-        painter.Change(plan, area: null);
-        meadow.Grow(plan.grass);
-        groundPass.MarkTall(painter.tallThings);
+        Change(painter, new GroundPlan(frame.config, ground));
     }
 
-    /// <summary>Like <see cref="RepaintGround"/>, but without a long frame: the change is visible some frames later.</summary>
-    /// <param name="area">Where something has changed (x, and z as y).</param>
+    /// <summary>
+    /// Like <see cref="RepaintGround"/>, but only paints what has changed, and without a long frame: the change is visible a few frames later.
+    /// </summary>
     /// <returns>Completes when the ground is visible, or replaced by another.</returns>
-    public async Task RepaintGroundSoon(Rect area)
+    public async Task RepaintGroundSoon()
     {
         if (ground == null || painter is not { } own)
             return;
-        var (config, map) = (frame.config, ground.Clone());
-        var plan = await Task.Run(() => new GroundPlan(config, map));
-        if (painter != own)
-            return;
-        own.Change(plan, area);
-        meadow.Grow(plan.grass);
-        groundPass.MarkTall(own.tallThings);
+        var (config, map, before) = (frame.config, ground.Clone(), own.plan);
+        var plan = await Task.Run(() => new GroundPlan(config, map, before));
+        if (painter == own && own.plan == before && plan.changes is { Count: > 0 })
+            Change(own, plan);
     }
 
     /// <summary>The map last given to <see cref="ShowGround"/>.</summary>
@@ -228,8 +223,19 @@ public sealed partial class BattlePicture : IDisposable
         ground = plan.map;
         painter?.Dispose();
         painter = next;
+        GrowOn(plan);
+    }
+
+    void Change(GroundPainter painter, GroundPlan plan)
+    {
+        painter.Change(plan);
+        GrowOn(plan);
+    }
+
+    void GrowOn(GroundPlan plan)
+    {
         meadow.Grow(plan.grass);
-        groundPass.MarkTall(painter.tallThings);
+        groundPass.MarkTall(plan.tallPatches);
     }
 
     internal void Remove(ZoneRope rope) => ropes.Remove(rope);

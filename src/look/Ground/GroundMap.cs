@@ -33,6 +33,9 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// <param name="yaw">Radians, as a figure's.</param>
     public readonly record struct Landmark(ModelAsset model, float2 centre, float yaw, float scale);
 
+    // How far cliffs at the map's edge can continue outside.
+    const int maxCliffCells = 7;
+
     readonly GroundKind[] kinds = new GroundKind[width * height];
     readonly Dictionary<(int x, int y), GroundKind> around = [];
 
@@ -75,6 +78,14 @@ public sealed class GroundMap(int width, int height, float cellSize)
         }
     }
 
+    /// <summary>Makes all of it sand, without landmarks.</summary>
+    public void Clear()
+    {
+        Array.Clear(kinds);
+        around.Clear();
+        landmarks.Clear();
+    }
+
     public GroundMap Clone()
     {
         var copy = new GroundMap(width, height, cellSize) { paints = paints };
@@ -84,6 +95,45 @@ public sealed class GroundMap(int width, int height, float cellSize)
         copy.clearings.AddRange(clearings);
         copy.landmarks.AddRange(landmarks);
         return copy;
+    }
+
+    /// <summary>Where it differs from an earlier state of the same map (x, and z as y).</summary>
+    internal List<Rect> DifferencesTo(GroundMap before)
+    {
+        // Areas that are closer are painted together.
+        const float gap = 10f;
+        var areas = new List<Rect>();
+        for (int i = 0; i < kinds.Length; i++)
+            if (kinds[i] != before.kinds[i])
+                Add(AreaOf(i % width, i / width));
+        foreach (var (x, y) in around.Except(before.around).Concat(before.around.Except(around)).Select(static cell => cell.Key))
+            Add(AreaOf(x, y));
+        foreach (var mark in landmarks.Except(before.landmarks).Concat(before.landmarks.Except(landmarks)))
+            Add(AreaOf(mark.centre, mark.model.radius * mark.scale));
+        foreach (var clearing in clearings.Except(before.clearings).Concat(before.clearings.Except(clearings)))
+            Add(AreaOf(clearing.centre, clearing.radius));
+        return areas;
+
+        void Add(Rect area)
+        {
+            int neighbour = areas.FindIndex(area.Inflate(gap).Overlaps);
+            if (neighbour < 0)
+                areas.Add(area);
+            else
+                areas[neighbour] = areas[neighbour].Union(area);
+        }
+    }
+
+    // Things keep a distance of up to one unit.
+    static Rect AreaOf(float2 centre, float radius) => new Rect(centre.x, centre.y, 0f, 0f).Inflate(radius + 1f);
+
+    /// <summary>Everything that depends on the kind of this cell.</summary>
+    Rect AreaOf(int x, int y)
+    {
+        // Kinds blend into each other, and cliffs at the map's edge continue outside.
+        bool isEdge = x == 0 || y == 0 || x == width - 1 || y == height - 1;
+        float reach = KindMaps.blendingCells + (isEdge ? maxCliffCells : 0);
+        return new Rect(area.x + x * cellSize, area.y + y * cellSize, cellSize, cellSize).Inflate(reach * cellSize);
     }
 
     public bool IsClear(float2 at, float margin)

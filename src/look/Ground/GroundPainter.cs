@@ -22,8 +22,9 @@ sealed class GroundPainter : IDisposable
     readonly Shader shader = GroundPaint.Get();
     readonly Texture web;
     readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "bare ground").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
-    KindMaps kinds;
-    GroundPalette? paints;
+
+    // After a change in parts of the map, only the next whole painting needs all things.
+    bool hasAllThings = true;
     RenderTarget? picture,
         shadows;
 
@@ -33,10 +34,12 @@ sealed class GroundPainter : IDisposable
         frame = new LookFrame(config) { light = config.hours[Hour.Day], farPixelsPerUnit = 0f };
         things = new FigurePass(frame);
         grass = new FigurePass(frame);
-        (kinds, paints) = (plan.kinds, plan.map.paints);
+        this.plan = plan;
         things.Add(plan.things);
         grass.Add(plan.grass);
     }
+
+    public GroundPlan plan { get; private set; }
 
     /// <summary>The painted ground: colour, and the share of sunlight in alpha.</summary>
     public RenderTarget target => picture!;
@@ -47,29 +50,26 @@ sealed class GroundPainter : IDisposable
     /// <summary>From the picture's plane to a coordinate of <see cref="target"/>: scale, then offset.</summary>
     public float4 planeToTexture { get; private set; }
 
-    /// <summary>What stands up from the ground and may hide a figure.</summary>
-    public IEnumerable<Figure> tallThings => things.all.Where(static b => b.model.isTall).SelectMany(static b => b.all.ToArray());
-
-    /// <summary>Repaints the ground after a change of the map. An area (x, and z as y) limits the work; null repaints all.</summary>
-    public void Change(GroundPlan plan, Rect? area)
+    /// <summary>Repaints the ground where the plan has changed.</summary>
+    public void Change(GroundPlan next)
     {
-        kinds.Dispose();
-        (kinds, paints) = (plan.kinds, plan.map.paints);
-        things.RemoveAll();
+        plan.kinds.Dispose();
+        plan = next;
         grass.RemoveAll();
         grass.Add(plan.grass);
-        if (picture != null && area is { } part)
-        {
-            // PERF: only what can be seen there: a frame takes 14 ms in place of 43.
-            things.Add(plan.things.FindAll(thing => part.Inflate(shadowMargin + maxHeight).Contains(thing.at)));
-            Paint(part);
-            things.RemoveAll();
-            things.Add(plan.things);
+        things.RemoveAll();
+        hasAllThings = false;
+        if (picture == null)
             return;
-        }
-        things.Add(plan.things);
-        if (picture != null)
+        if (plan.changes == null)
+            PaintAll();
+        // PERF: only what can be seen there: a frame takes 14 ms in place of 43.
+        foreach (var area in plan.changes ?? [])
+        {
+            things.Add(plan.things.FindAll(thing => area.Inflate(shadowMargin + maxHeight).Contains(thing.at)));
             Paint(area);
+            things.RemoveAll();
+        }
     }
 
     /// <summary>Repaints if the picture doesn't suit this view.</summary>
@@ -79,7 +79,7 @@ sealed class GroundPainter : IDisposable
         if (picture != null && Covers(view) && (isMoving || TryAlign(view, pixels, out _)))
             return;
         SetView(view, pixels, isMoving && picture != null ? marginWhileMoving : marginAtRest);
-        Paint(null);
+        PaintAll();
     }
 
     /// <summary>Paints the first picture in steps of some milliseconds each; it is complete after the last one.</summary>
@@ -120,7 +120,7 @@ sealed class GroundPainter : IDisposable
 
     public void Dispose()
     {
-        kinds.Dispose();
+        plan.kinds.Dispose();
         things.Dispose();
         grass.Dispose();
         whole.Dispose();
@@ -159,6 +159,14 @@ sealed class GroundPainter : IDisposable
         frame.pixels = size;
         var half = frame.view.half;
         planeToTexture = new float4(0.5f / half.x, 0.5f / half.y, 0.5f - view.centre.x * 0.5f / half.x, 0.5f - view.centre.y * 0.5f / half.y);
+    }
+
+    void PaintAll()
+    {
+        if (!hasAllThings)
+            things.Add(plan.things);
+        hasAllThings = true;
+        Paint(null);
     }
 
     void Paint(Rect? area)
@@ -201,10 +209,10 @@ sealed class GroundPainter : IDisposable
         gpu.SetClip(PixelsOf(area, picture!));
         gpu.Clear(Color.clear);
         frame.ApplyTo(shader);
-        (paints ?? frame.config.ground).ApplyTo(shader);
-        shader.Set("kinds", kinds.kinds);
-        shader.Set("paving", kinds.paving);
-        shader.Set("placeToTexture", kinds.positionToTexture);
+        (plan.map.paints ?? frame.config.ground).ApplyTo(shader);
+        shader.Set("kinds", plan.kinds.kinds);
+        shader.Set("paving", plan.kinds.paving);
+        shader.Set("placeToTexture", plan.kinds.positionToTexture);
         shader.Set("shadows", shadows!.color);
         shader.Set("web", web);
         gpu.Draw(shader, whole, bareGround);

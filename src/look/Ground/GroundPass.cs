@@ -36,7 +36,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     readonly PatchList[] livePatches = Lists(kinds),
         duePatches = Lists(kinds),
         litPatches = Lists(kinds);
-    readonly HashSet<(int, int)> tall = [];
+    HashSet<(int, int)> tall = [];
     readonly GroundCells cells = new();
     readonly List<(Rect area, int mark)> lights = [];
     RenderTarget? light;
@@ -48,21 +48,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     double turns;
 
     /// <summary>Patches where figures may be hidden need the painted depth.</summary>
-    public void MarkTall(IEnumerable<Figure> things)
-    {
-        const float reach = 2f;
-        tall.Clear();
-        foreach (var thing in things)
-        {
-            // Tall things cover the ground behind them.
-            float height = thing.growth > 1f ? thing.growth * 0.6f : 2.5f;
-            int last = GroundCells.CellOf(thing.position.z + reach + height);
-            for (int z = GroundCells.CellOf(thing.position.z - reach); z <= last; z++)
-            for (int x = GroundCells.CellOf(thing.position.x - reach); x <= GroundCells.CellOf(thing.position.x + reach); x++)
-                tall.Add((x, z));
-        }
-        lastView = default;
-    }
+    public void MarkTall(HashSet<(int, int)> patches) => (tall, lastView) = (patches, default);
 
     /// <summary>Finds the visible patches. Call it before adding lights.</summary>
     public void Begin(FogOfWar fog)

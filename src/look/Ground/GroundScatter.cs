@@ -10,10 +10,19 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
     // Things continue around the map, since the camera sees them under the sea.
     const float margin = 65f;
 
-    public void Run()
+    // How far things stand from the point of the grid that they belong to.
+    const float jitter = 4f;
+
+    /// <summary>Everything that can get things.</summary>
+    public static Rect AreaOf(GroundMap map) => map.area.Inflate(math.max(margin, (map.surroundings - 1) * map.cellSize));
+
+    /// <param name="part">Places at least all things in this area.</param>
+    public void Run(Rect part)
     {
-        var area = map.area.Inflate(margin);
-        StackBasalt(area);
+        part = part.Inflate(jitter);
+        var near = map.area.Inflate(margin);
+        StackBasalt(AreaOf(map).Intersect(part), near);
+        var area = near.Intersect(part);
         const float gap = 2.1f;
         for (int row = (int)(area.y / gap); row * gap < area.yMax; row++)
         for (int column = (int)(area.x / gap); column * gap < area.xMax; column++)
@@ -21,10 +30,9 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
     }
 
     /// <summary>Hexagonal columns, side by side, higher towards the middle of the rock.</summary>
-    void StackBasalt(Rect area)
+    /// <param name="near">PERF: what lies further out is only seen from far away, where a quarter of the columns, twice as wide, looks alike.</param>
+    void StackBasalt(Rect all, Rect near)
     {
-        // PERF: what lies further out is only seen from far away, where a quarter of the columns, twice as wide, looks alike.
-        var all = map.area.Inflate(math.max(margin, (map.surroundings - 1) * map.cellSize));
         const float gapX = 1.66f,
             gapZ = 1.44f,
             edge = 0.42f,
@@ -33,7 +41,7 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
         {
             for (int column = (int)(all.x / gapX); column * gapX < all.xMax; column++)
             {
-                int size = area.Contains(new float2(column * gapX, row * gapZ)) ? 1 : 2;
+                int size = near.Contains(new float2(column * gapX, row * gapZ)) ? 1 : 2;
                 if (size == 2 && ((row | column) & 1) != 0)
                     continue;
                 var at = new float2(column * gapX + (row & size) * gapX / 2f, row * gapZ);

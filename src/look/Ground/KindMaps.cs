@@ -6,6 +6,9 @@ namespace Hollin.Look;
 /// </summary>
 sealed class KindMaps : IDisposable
 {
+    /// <summary>How far beyond a cell's edge its kind has an influence.</summary>
+    public const float blendingCells = 2f;
+
     // Map width in cells from which half the resolution is enough: its camera is far away.
     const int minLargeWidth = 64;
 
@@ -19,10 +22,11 @@ sealed class KindMaps : IDisposable
         width,
         height;
     readonly Rect area;
-    readonly byte[][] shares = new byte[channels.Length][];
-    readonly byte[] packedShares;
+    readonly byte[][] shares;
+    internal readonly byte[] packedShares;
 
-    public KindMaps(GroundMap map)
+    /// <param name="before">The same map's before these changes. Null computes all.</param>
+    public KindMaps(GroundMap map, KindMaps? before, IReadOnlyList<Rect>? changes)
     {
         int margin = map.surroundings;
         spline = map.width < minLargeWidth ? fineSpline : coarseSpline;
@@ -30,9 +34,15 @@ sealed class KindMaps : IDisposable
         (width, height) = ((map.width + 2 * margin) * texelsPerCell, (map.height + 2 * margin) * texelsPerCell);
         area = map.area.Inflate(margin * map.cellSize);
         var cells = WithSurroundings(map);
-        for (int i = 0; i < channels.Length; i++)
-            shares[i] = Blurred(cells, channels[i]);
-        packedShares = PackChannels();
+        shares = [.. channels.Select((_, i) => (byte[]?)before?.shares[i].Clone() ?? new byte[width * height])];
+        packedShares = (byte[]?)before?.packedShares.Clone() ?? new byte[width * height * 4];
+        foreach (var change in before == null || changes == null ? [area] : changes)
+        {
+            var (first, end) = TexelsOf(change);
+            for (int i = 0; i < channels.Length; i++)
+                Blur(cells, channels[i], shares[i], first, end);
+            PackChannels(first, end);
+        }
     }
 
     // Made on first use: the shares may come from another thread, textures only from the main one.
@@ -60,12 +70,20 @@ sealed class KindMaps : IDisposable
         paving.Dispose();
     }
 
-    byte[] PackChannels()
+    (int2 first, int2 end) TexelsOf(Rect part)
     {
-        var four = new byte[width * height * 4];
-        for (int i = 0; i < four.Length; i++)
-            four[i] = shares[i % 4][i / 4];
-        return four;
+        var density = new float2(width / area.width, height / area.height);
+        return (
+            new int2(math.max(0, (int)((part.x - area.x) * density.x)), math.max(0, (int)((part.y - area.y) * density.y))),
+            new int2(math.min(width, (int)((part.xMax - area.x) * density.x) + 1), math.min(height, (int)((part.yMax - area.y) * density.y) + 1))
+        );
+    }
+
+    void PackChannels(int2 first, int2 end)
+    {
+        for (int y = first.y; y < end.y; y++)
+        for (int i = (y * width + first.x) * 4; i < (y * width + end.x) * 4; i++)
+            packedShares[i] = shares[i % 4][i / 4];
     }
 
     // PERF: read once, since cells beyond the map's edge need noise: 0.1 ms in place of 15 ms.
@@ -89,18 +107,20 @@ sealed class KindMaps : IDisposable
     static bool IsBare(int x, int y, int inside) => inside < 2 || inside < 5 && Noise.Hash(x, y) > inside * 0.2f;
 
     // One axis after the other: 8 samples for a texel in place of 16.
-    byte[] Blurred(GroundKind[] cells, GroundKind kind)
+    void Blur(GroundKind[] cells, GroundKind kind, byte[] result, int2 first, int2 end)
     {
-        var result = new byte[width * height];
         // Most maps lack some kinds.
         if (!cells.Contains(kind))
-            return result;
+        {
+            Array.Clear(result);
+            return;
+        }
         int columns = width / texelsPerCell,
             rows = height / texelsPerCell;
         var across = new float[width * rows];
-        for (int y = 0; y < rows; y++)
+        for (int y = math.max(0, first.y / texelsPerCell - 2); y < math.min(rows, end.y / texelsPerCell + 3); y++)
         {
-            for (int x = 0; x < width; x++)
+            for (int x = first.x; x < end.x; x++)
             {
                 var weights = Weights(x, out int cell);
                 for (int k = 0; k < 4; k++)
@@ -108,7 +128,7 @@ sealed class KindMaps : IDisposable
                         across[y * width + x] += weights[k];
             }
         }
-        for (int y = 0; y < height; y++)
+        for (int y = first.y; y < end.y; y++)
         {
             var weights = Weights(y, out int cell);
             ReadOnlySpan<float> a = Row(cell),
@@ -116,10 +136,9 @@ sealed class KindMaps : IDisposable
                 c = Row(cell + 2),
                 d = Row(cell + 3);
             var texels = result.AsSpan(y * width, width);
-            for (int x = 0; x < texels.Length; x++)
+            for (int x = first.x; x < end.x; x++)
                 texels[x] = (byte)(255f * (weights[0] * a[x] + weights[1] * b[x] + weights[2] * c[x] + weights[3] * d[x]) + 0.5f);
         }
-        return result;
 
         ReadOnlySpan<float> Row(int cell) => across.AsSpan(math.clamp(cell, 0, rows - 1) * width, width);
     }

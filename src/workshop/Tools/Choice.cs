@@ -94,6 +94,8 @@ sealed class Choices : Part
                 if (Children[i] is Choice choice && choice.IsChosen != (i == value))
                     choice.IsChosen = i == value;
             Changed?.Invoke(value);
+            // By key, also while the map shows what the previous choice would paint.
+            (Screen as WorkshopScreen)?.UpdatePointer(null);
         }
     }
 }

@@ -15,6 +15,11 @@ abstract class MarksComponent : TilesListComponent
     protected MarksComponent(TextRef title, string icon)
         : base(title, icon) => Add(new Label(Texts.WorkshopMarksHelp, Theme.Note) { Width = Length.Fill });
 
+    public override Color markColor => ColorOf(selectedIndex);
+
+    // The mark already shows the area in its colour.
+    public override void ShowPreview(int3 cell) { }
+
     public override void StartPlace(int3 cell)
     {
         base.StartPlace(cell);
@@ -74,7 +79,6 @@ sealed class ZonesComponent : MarksComponent
         owner.Pressed = OpenZone;
     }
 
-    public override Color markColor => ColorOf(selectedIndex);
     protected override TileMapPalette palette => stage.view.zonesPalette!;
     protected override Tilemap tilemap => stage.grid.zonesTilemap;
 

@@ -71,21 +71,22 @@ public sealed class MapView : ScenescriptView
     /// <summary>Call it after a change of the tilemaps.</summary>
     public void RepaintGround()
     {
-        if (ReadGround())
-            BattleStage.instance.picture.RepaintGround();
+        if (BattleStage.instance.picture.ground is not { } ground)
+            return;
+        GroundMaps.Fill(ground, grid, map);
+        BattleStage.instance.picture.RepaintGround();
     }
 
-    /// <summary>
-    /// Like <see cref="RepaintGround"/> for a part of the map (x, and z as y), but without a long frame: the change is visible some frames later.
-    /// </summary>
-    public Task RepaintGroundSoon(Rect area) => ReadGround() ? BattleStage.instance.picture.RepaintGroundSoon(area) : Task.CompletedTask;
-
-    bool ReadGround()
+    /// <inheritdoc cref="BattlePicture.RepaintGroundSoon"/>
+    public Task RepaintGroundSoon(IEnumerable<GroundMap.Clearing> clearings)
     {
-        if (BattleStage.instance.picture.ground is not { } ground)
-            return false;
-        GroundMaps.SetKinds(ground, grid, map);
-        return true;
+        var picture = BattleStage.instance.picture;
+        if (picture.ground is not { } ground)
+            return Task.CompletedTask;
+        GroundMaps.Fill(ground, grid, map);
+        ground.clearings.Clear();
+        ground.clearings.AddRange(clearings);
+        return picture.RepaintGroundSoon();
     }
 
     protected override void OnDestroyed()
