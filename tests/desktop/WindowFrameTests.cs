@@ -8,14 +8,14 @@ public sealed class WindowFrameTests
             (engine, window) =>
             {
                 new Sceneprop("camera").Add<Camera>(c => c.clearColor = new Color(0, 0, 1));
-                var (before, wanted) = (engine.gpu.screenSize, new int2(700, 500));
-                engine.host.size = wanted;
+                var (before, wanted) = (engine.host.place, new int2(700, 500));
+                engine.host.place = before with { size = wanted };
                 Picture? seen = null;
                 // The system takes a few frames to give the window its new size.
                 for (int i = 0; i < 50 && (seen?.Size != wanted || seen.Pixels[^2] == 0); i++)
                     window.RunFrame(() => seen = engine.gpu.ReadScreen());
-                engine.host.size = before;
-                for (int i = 0; i < 50 && engine.gpu.screenSize != before; i++)
+                engine.host.place = before;
+                for (int i = 0; i < 50 && engine.gpu.screenSize != before.size; i++)
                     window.RunFrame();
 
                 Assert.Equal(wanted, seen!.Size);
@@ -28,14 +28,14 @@ public sealed class WindowFrameTests
         WindowTest.Run(
             (engine, window) =>
             {
-                var before = engine.gpu.screenSize;
+                var before = engine.host.place;
                 var screen = engine.host.resolutions[0];
-                engine.host.size = new int2(16000, 16000);
-                for (int i = 0; i < 50 && engine.gpu.screenSize == before; i++)
+                engine.host.place = before with { size = new int2(16000, 16000) };
+                for (int i = 0; i < 50 && engine.gpu.screenSize == before.size; i++)
                     window.RunFrame();
                 var largest = engine.gpu.screenSize;
-                engine.host.size = before;
-                for (int i = 0; i < 50 && engine.gpu.screenSize != before; i++)
+                engine.host.place = before;
+                for (int i = 0; i < 50 && engine.gpu.screenSize != before.size; i++)
                     window.RunFrame();
                 Assert.Equal(new int2(screen.width, screen.height), largest);
             }
