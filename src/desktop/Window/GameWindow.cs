@@ -69,15 +69,15 @@ public sealed class GameWindow : IDisposable
         Raylib.InitWindow(size.x, size.y, title);
         GraphicsLog.isOpeningWindow = false;
         Raylib.SetExitKey(KeyboardKey.Null);
+        engine.host = new WindowHost();
         if (isVisible)
         {
-            WindowHost.Centre(pixelSize, Raylib.GetCurrentMonitor());
+            WindowHost.Centre(engine.host.place.size, Raylib.GetCurrentMonitor());
             Raylib.SetWindowMinSize(640, 360);
         }
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
         engine.painting = new SkiaPainting();
-        engine.host = new WindowHost();
         engine.program.graphicsMemory = GraphicsMemory.FindMegabytes();
         lastFrame = clock.Elapsed.TotalSeconds;
     }
