@@ -76,9 +76,9 @@ sealed class FitCommand
         {
             int[] pixels = [.. size.Split('x').Select(int.Parse)];
             var wanted = new int2(pixels[0], pixels[1]);
-            engine.host.size = wanted;
+            engine.host.place = engine.host.place with { size = wanted };
             Frames(6);
-            if (engine.host.size != wanted)
+            if (engine.host.place.size != wanted)
                 throw new InvalidOperationException(
                     $"This screen has no room for a window of {size}. On a virtual one there is: env -u DISPLAY ./bench fit ..."
                 );
