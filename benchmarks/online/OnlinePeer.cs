@@ -197,6 +197,7 @@ sealed class OnlinePeer : IDisposable
 
     void GiveUp(World world, NetworkModule network)
     {
+        report.hasGivenUp = !world.GetState<OrreryState>().gameOver && network is { isLeftBehind: false, battleSession.connectionDied: false };
         var players = world.GetFeature<PlayersFeature>()!;
         if (options.trouble is Trouble.None or Trouble.Breaks)
             world.AddMarker(new NetworkPlayerDisconnected { playerId = players.GetActivePlayer() });
