@@ -104,7 +104,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
             await foreach (var message in outgoing.Reader.ReadAllAsync(cancellation.Token))
                 await call.RequestStream.WriteAsync(message, cancellation.Token);
         }
-        catch (Exception e) when (e is RpcException or InvalidOperationException or OperationCanceledException)
+        catch (Exception e) when (e is RpcException or IOException or InvalidOperationException or OperationCanceledException)
         {
             // Ends reading too: a player who can't send isn't in the room.
             call.Dispose();
