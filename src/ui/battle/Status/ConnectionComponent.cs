@@ -9,7 +9,12 @@ sealed class ConnectionComponent : Part, IEachFrameLate
 {
     const long ownConnection = -1,
         ownAbsence = -2,
-        server = -3;
+        server = -3,
+        ownSlowness = -4;
+
+    // By how many seconds, and for how long, a battle may lag behind its match. After a pause it catches up sooner.
+    const float maxLag = 3f,
+        maxLagTime = 3f;
 
     readonly Label reason = new("", Theme.Value with { Size = 30, Color = Theme.Amber })
     {
@@ -21,6 +26,7 @@ sealed class ConnectionComponent : Part, IEachFrameLate
 
     long shown;
     bool hasShownEnd;
+    float lagTime;
 
     public ConnectionComponent() => Children = [reason];
 
@@ -39,6 +45,7 @@ sealed class ConnectionComponent : Part, IEachFrameLate
             hasShownEnd = true;
             PopupHintScreen.Show(Texts.BattleForgotten);
         }
+        lagTime = IsLagging(network) ? lagTime + Math.Min(seconds, 1f) : 0f;
         bool isBroken = isConnectionLost;
         long awaited =
             isBroken ? ownConnection
@@ -46,6 +53,7 @@ sealed class ConnectionComponent : Part, IEachFrameLate
             : network.isLeftBehind ? ownAbsence
             : network.awaitedPlayer.Value != 0 ? network.awaitedPlayer.Value
             : network.isAheadOfServer ? server
+            : lagTime > maxLagTime ? ownSlowness
             : 0;
         if (awaited == shown)
             return;
@@ -57,9 +65,14 @@ sealed class ConnectionComponent : Part, IEachFrameLate
                 ownConnection => Texts.BattleLineGone,
                 ownAbsence => Texts.ResultAway,
                 server => Texts.BattleServerSlept,
+                ownSlowness => Texts.BattleTooSlow,
                 _ => Texts.BattleWaitsFor.With(
                     Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetPlayerEntityByProfileId(awaited).Read<PlayerName>().name.ToString()
                 ),
             };
     }
+
+    static bool IsLagging(NetworkModule network) =>
+        Battle.current?.parameters.type == BattleType.Matchmaking
+        && (network.GetCurrentTimeTick() - Worlds.currentWorld.GetCurrentTick()).v * Worlds.currentWorld.GetTickTime() > maxLag;
 }
