@@ -49,13 +49,15 @@ sealed class PreBattleMatchmakingComponent : Part, IEachFrame
         if (SearchNews.current == shown)
             return;
         shown = SearchNews.current;
-        others.IsShown = shown is { OthersCount: > 0 } or { OthersAreUnlike: true } or { IsUnlikeServer: true } or { AwaitsVerdict: true };
+        others.IsShown =
+            shown is { OthersCount: > 0 } or { OthersAreUnlike: true } or { IsUnlikeServer: true } or { AwaitsVerdict: true } or { AvoidsEarlyLeaver: true };
         if (shown == null || !others.IsShown)
             return;
         string names = string.Join(", ", shown.Others) + (shown.OthersCount > shown.Others.Count ? " ..." : "");
         others.Text =
             shown.AwaitsVerdict ? Texts.SearchAwaitsVerdict
             : shown.IsUnlikeServer ? Texts.SearchUnlikeServer
+            : shown.AvoidsEarlyLeaver ? Texts.SearchEarlyLeaver
             : shown.OthersAreUnlike ? Texts.SearchUnlike
             : Texts.SearchOthers.With(names);
     }
