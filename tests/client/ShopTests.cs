@@ -56,10 +56,10 @@ public sealed class ShopTests : IDisposable
 
         OpenOffer("Bag of gold");
         Assert.True(game.player.Sees("Left: 1/1"));
-        game.player.Press("Buy");
+        game.player.Press("Collect");
         CloseRewards();
         OpenOffer("Bag of gold");
-        game.player.Press("Buy");
+        game.player.Press("Collect");
         game.UntilSeen("Sold out for now");
         Assert.Equal(2, game.faults.CountOf("BuyItem"));
     }
