@@ -40,11 +40,15 @@ public sealed class SessionTests : IDisposable
         game.StartBackend();
         game.Restart();
         game.UntilMainScreen();
+        game.StartBattle();
         game.StopBackend();
         Directory.Delete(game.serverData, recursive: true);
         Directory.Move(backup, game.serverData);
         game.StartBackend();
-        game.UntilSeen("You have been signed out");
+        const string note = "You have been signed out, so this battle ends here.";
+        game.Until(() => game.player.Screens.Find<Orrery.UI.FinishMatchScreen>()?.Find<Label>(static label => label.Shown == note) != null, "The result");
+        game.player.Press("Continue");
+        game.UntilSeen("the server has been restored from a backup");
         game.player.Press("Continue");
         game.Until(() => game.player.Screens.Find<Orrery.UI.MainScreen>() == null, "The new start");
         game.UntilMainScreen();

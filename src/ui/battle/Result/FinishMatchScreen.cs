@@ -223,12 +223,13 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
 
     void ShowNoResult(VoidReason reason)
     {
-        bool isConnectionLost =
-            reason == VoidReason.None && Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false };
+        var session = Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession as BattleSession;
+        bool isConnectionLost = reason == VoidReason.None && session is not { connectionDied: false };
+        var explanation = session is { isRefused: true } ? Texts.BattleSignedOut : Texts.ResultNoAnswer;
         if (isConnectionLost && hasEnded)
-            matchResult.SetNote(Texts.ResultNoAnswer);
+            matchResult.SetNote(explanation);
         else if (isConnectionLost)
-            matchResult.SetNoResult(Texts.ResultLineLost, Texts.ResultNoAnswer);
+            matchResult.SetNoResult(Texts.ResultLineLost, explanation);
         else
             matchResult.SetNoResult(
                 Texts.ResultNoResult,
