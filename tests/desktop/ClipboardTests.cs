@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using static Hollin.Desktop.X11;
 
 namespace Hollin.Desktop.Tests;
 
@@ -27,23 +28,5 @@ public sealed partial class ClipboardTests
         });
 
     [LibraryImport("libX11.so.6")]
-    private static partial nint XOpenDisplay(nint name);
-
-    [LibraryImport("libX11.so.6")]
-    private static partial int XCloseDisplay(nint display);
-
-    [LibraryImport("libX11.so.6")]
-    private static partial int XSync(nint display, int discard);
-
-    [LibraryImport("libX11.so.6")]
-    private static partial nint XDefaultRootWindow(nint display);
-
-    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint XInternAtom(nint display, string name, int onlyIfExists);
-
-    [LibraryImport("libX11.so.6")]
     private static partial int XSetSelectionOwner(nint display, nint selection, nint owner, nint time);
-
-    [LibraryImport("libX11.so.6")]
-    private static partial nint XCreateSimpleWindow(nint display, nint parent, int x, int y, int width, int height, int border, nint borderColor, nint color);
 }
