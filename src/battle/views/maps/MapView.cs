@@ -119,7 +119,7 @@ public sealed class MapView : ScenescriptView
     }
 
     /// <summary>Paints the ground anew, with room for buildings.</summary>
-    public void ShowGround(IEnumerable<GroundMap.Clearing> clearings)
+    void ShowGround(IEnumerable<GroundMap.Clearing> clearings)
     {
         // PERF: painting takes a tenth of a second, which nobody sees without a window.
         if (Engine.current.gpu is not HeadlessGpu)
