@@ -65,7 +65,6 @@ public sealed partial class MainScreen
                 enableAnalytics = true,
                 gameMode = GameMode.Default,
                 onPreExit = AdvanceTutorial,
-                onExit = RootScreen.ShowAfterBattle,
             }
         );
         return true;
@@ -94,7 +93,6 @@ public sealed partial class MainScreen
                 showUI = true,
                 enableAnalytics = true,
                 gameMode = mode,
-                onExit = RootScreen.ShowAfterBattle,
             }
         );
 
