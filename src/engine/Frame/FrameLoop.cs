@@ -26,11 +26,15 @@ public sealed partial class FrameLoop : IDisposable
     public int mainThreadId { get; } = Environment.CurrentManagedThreadId;
     public bool isMainThread => Environment.CurrentManagedThreadId == mainThreadId;
 
+    /// <summary>Runs tasks on the main thread.</summary>
+    internal TaskScheduler scheduler { get; }
+
     internal FrameLoop(GameTime time)
     {
         this.time = time;
         previousContext = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(context);
+        scheduler = TaskScheduler.FromCurrentSynchronizationContext();
     }
 
     /// <summary>Runs the action on the main thread in the next update phase, in the order of the calls. Any thread.</summary>

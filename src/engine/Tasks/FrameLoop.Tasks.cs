@@ -4,26 +4,6 @@ public sealed partial class FrameLoop
 {
     TaskCompletionSource? endOfFrame;
 
-    public ThreadSwitch ToMain() => new(this);
-
-    /// <summary>Runs the function on the main thread. Any thread can await its result or exception.</summary>
-    public Task<T> Invoke<T>(Func<T> function)
-    {
-        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        Post(() =>
-        {
-            try
-            {
-                done.SetResult(function());
-            }
-            catch (Exception e)
-            {
-                done.SetException(e);
-            }
-        });
-        return done.Task;
-    }
-
     /// <summary>
     /// Calls the step periodically with numbers from 0, for the first time after one period, until the result is disposed or the token is cancelled. It
     /// runs at most once per frame, so long frames skip steps. If a step throws, the exception is logged and the interval ends.
