@@ -7,7 +7,7 @@ public sealed partial class ScreenStack : IDisposable
 
     readonly Engine engine;
     readonly List<Screen> open = [];
-    readonly List<IDisposable> hooks = [];
+    readonly IDisposable hooks;
     readonly Dictionary<string, Kind> kinds = new(StringComparer.Ordinal);
 
     public ScreenStack(Engine engine)
@@ -21,7 +21,7 @@ public sealed partial class ScreenStack : IDisposable
         pointers = new PointerInput(this, engine.input);
         keys = new KeyInput(this, engine.input);
         engine.assets.AddLoader((_, file) => engine.painting.Decode(file)[0].Picture);
-        StartFrames();
+        hooks = StartFrames();
     }
 
     /// <summary>The stack of this process. Throws if there is none.</summary>
@@ -152,8 +152,7 @@ public sealed partial class ScreenStack : IDisposable
         if (running != this)
             return;
         HideAll(immediately: true);
-        foreach (var hook in hooks)
-            hook.Dispose();
+        hooks.Dispose();
         engine.drawing.Overlay -= compositor.Draw;
         compositor.Dispose();
         Stamps.Dispose();
