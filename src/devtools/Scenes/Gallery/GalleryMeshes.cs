@@ -26,7 +26,7 @@ static class GalleryMeshes
     {
         var prop = new Sceneprop(mesh.name) { position = at + float3.up, localScale = new float3(3.5f) };
         prop.Add<MeshRenderer>(r => (r.mesh, r.material, r.color) = (mesh, material, Color.Hex(color)));
-        prop.Add<Turning>();
+        prop.Add<Rotation>(static r => (r.axis, r.speed) = (Rotation.Axis.Y, 40f));
     }
 
     static SpriteRenderer AddSprite(float3 at, Sprite sprite, quaternion rotation) =>
