@@ -11,7 +11,7 @@ public sealed class PingInfo : Overlay
     static readonly Color green = new(0, 1, 0);
 
     readonly OverlayLabel label = new(28, 700);
-    (int min, int avg, int mean, int max) shown = (-1, 0, 0, 0);
+    (double, double, double, double) shown = (-1, 0, 0, 0);
 
     /// <summary>The displayed text.</summary>
     public string text { get; private set; } = "";
@@ -22,23 +22,15 @@ public sealed class PingInfo : Overlay
 
     protected override void Draw(QuadBatch quads)
     {
-        var (min, avg, mean, max) = ping() ?? default;
-        var now = (Milliseconds(min), Milliseconds(avg), Milliseconds(mean), Milliseconds(max));
+        var now = ping() ?? default;
         if (now != shown)
         {
             shown = now;
-            text = string.Create(CultureInfo.InvariantCulture, $"{Number(min)} / {Number(avg)} / {Number(mean)} / {Number(max)}");
+            // Before the first sample, minimum and maximum are infinite.
+            text = string.Create(CultureInfo.InvariantCulture, $"{now.min * 1000.0:0} / {now.avg * 1000.0:0} / {now.mean * 1000.0:0} / {now.max * 1000.0:0}");
         }
         label.Draw(quads, text, new Rect(screen.x - 1060, screen.y - 120, 1000, 60), float2.one, green, 4);
     }
 
     protected override void OnDestroyed() => label.Dispose();
-
-    // Before the first sample, minimum and maximum are infinite.
-    static int Milliseconds(double seconds) =>
-        double.IsFinite(seconds) ? (int)Math.Round(seconds * 1000.0, MidpointRounding.AwayFromZero)
-        : seconds > 0 ? int.MaxValue
-        : int.MinValue;
-
-    static string Number(double seconds) => double.IsFinite(seconds) ? (seconds * 1000.0).ToString("0", CultureInfo.InvariantCulture) : "-";
 }
