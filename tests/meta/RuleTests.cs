@@ -17,6 +17,7 @@ public sealed class RuleTests
                         Step(Rarity.Uncommon, Rarity.Rare, 2, 0.7),
                         Step(Rarity.Rare, Rarity.Epic, 2, 2.3),
                         Step(Rarity.Epic, Rarity.Mystic, 2, 8),
+                        Step(Rarity.Legendary, Rarity.Mystic, 1, 9),
                     },
                 },
             }
