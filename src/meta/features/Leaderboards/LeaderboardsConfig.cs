@@ -10,6 +10,9 @@ public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
     /// <summary>How many perks cards keep, with one entry per rarity. Without an entry, they lose all perks.</summary>
     public PerksCount[] perksCount = [];
 
+    /// <summary>If the player's own rank is beyond this one, their row only shows that, such as ">1,000"; -1 for no limit.</summary>
+    public int limitPlace = -1;
+
     /// <summary>The latest look that has started, else the first.</summary>
     public LeaderboardConfig GetLeaderboardSeasonConfig(int targetSeason)
     {
