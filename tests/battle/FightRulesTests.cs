@@ -497,6 +497,7 @@ public sealed class FightRulesTests : IDisposable
                 Assert.Equal(near.Take(10), Enumerable.Range(0, found.Length).Select(i => found[i]));
                 var nearest = search.FindNearest(source, minDistance: 0f, new EmptyFilter());
                 Assert.Equal(near.Count == 0 ? 0f : near.Min(other => Distance(other, unit)), nearest.IsEmpty() ? 0f : Distance(nearest, unit));
+                Assert.Equal(nearest, search.FindNearest(source, minDistance: 0f, new EmptyFilter(), guess: all[random.Next(all.Length)]));
             }
         });
 

@@ -133,9 +133,9 @@ public sealed class TargetSearch
             && distance >= search.minDistanceSquared
             && filter.Execute(in guess)
         )
-            search.best = distance;
+            (search.best, search.accepted) = (distance, guess);
         var reach = new float2(source.maxDistance + margin);
-        if (CountNear(in source, CellOf(source.position - reach), CellOf(source.position + reach)) == 0)
+        if (search.accepted.IsEmpty() && CountNear(in source, CellOf(source.position - reach), CellOf(source.position + reach)) == 0)
             return Entity.Empty;
         var middle = CellOf(source.position);
         // Checks the cells around the source ring by ring, until cells farther away can't contain a nearer unit.
@@ -164,6 +164,10 @@ public sealed class TargetSearch
         public float best,
             minDistanceSquared;
         public int nearest;
+
+        /// <summary>The guess, if the filter accepts it.</summary>
+        // PERF: it is mostly the result. That it is within range and accepted isn't checked again: 0.13 ms instead of 0.2 for 850 searches.
+        public Entity accepted;
     }
 
     void SearchNearest<T>(in SourceUnit source, int cell, in T filter, ref NearestSearch search)
@@ -183,7 +187,7 @@ public sealed class TargetSearch
                 if (distance > search.best || (distance == search.best && search.nearest >= 0) || distance < search.minDistanceSquared)
                     continue;
                 ref readonly var candidate = ref units[unit.number].source;
-                if (candidate != source.source && filter.Execute(in candidate))
+                if (candidate == search.accepted || (candidate != source.source && filter.Execute(in candidate)))
                     (search.best, search.nearest) = (distance, unit.number);
             }
         }
