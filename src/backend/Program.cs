@@ -8,6 +8,7 @@ using Backend.Hosting;
 using Backend.Matches;
 using Backend.Operators;
 using Backend.Referees;
+using Cindermoor.Interop;
 using Hollin;
 using Microsoft.AspNetCore.Connections;
 

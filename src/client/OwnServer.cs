@@ -1,7 +1,7 @@
 using System.Net;
 using Backend;
-using Backend.Configuration;
 using Backend.Referees;
+using Cindermoor.Interop;
 using Hollin;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.Logging;
