@@ -1,5 +1,4 @@
-using System.Text.Json;
-using Cindermoor.Interop;
+using System.Text.Json.Nodes;
 using Hollin;
 using Orrery.App;
 using Orrery.Gameplay;
@@ -66,9 +65,8 @@ public sealed class BattleContentTests : IDisposable
     {
         var units = engine.assets.Load<BattleSettings>(BattleFeatures.settingsPath, this).features.OfType<UnitsFeature>().Single();
         var bots = engine.assets.List("bots").Select(path => engine.assets.Load<Gameplay.Container>(path, this)).ToArray();
-        var table = AuthoredTables.Read<UnitsConfigProto>("units");
+        var fighters = ReadNames("fighters");
         string[] names = File.ReadAllLines(Path.Combine(engine.assets.folder, "tables/unit-types.csv"));
-        int rarities = table.Units.Select(static row => row.Rarity).Distinct().Count();
         List<string> missing = [];
         foreach (string path in engine.assets.List("units").Where(static path => !path.Contains("templates")))
         {
@@ -81,8 +79,8 @@ public sealed class BattleContentTests : IDisposable
             Expect(card != null, "its card in battle/features.json, at UnitsFeature");
             Expect(card == null || card.Read<UnitTypeComponent>().unitType == type, "its type on its card");
             Expect(names.Contains($"{unit.name},{type}"), "its line in tables/unit-types.csv");
-            Expect(table.Units.Count(row => row.TypeId == type) == rarities, $"a row for each of the {rarities} rarities in backend/units.json");
-            Expect(table.UnitPerksUnits.Any(row => row.UnitTypeId == type), "its perks in backend/units.json");
+            Expect((int?)fighters[unit.name]?["typeId"] == type, "its entry in backend/units.json, with the same number");
+            Expect(fighters[unit.name]?["perks"] is JsonArray { Count: > 0 }, "its perks in backend/units.json");
             Expect(bots.All(bot => CanCall(bot, unit)), "UnitCanBuildInBuildings with a building of each bot's buildingsForGroundUnits");
 
             void Expect(bool isThere, string what)
@@ -97,31 +95,33 @@ public sealed class BattleContentTests : IDisposable
             Array.Exists(bot.buildingsForGroundUnits, building => (unit.Read<UnitCanBuildInBuildings>().items ?? []).Contains(building.Get()));
     }
 
-    /// <summary>The server draws perks from a table of its own.</summary>
+    /// <summary>The server has its own list of their names and ids.</summary>
     [Fact]
     public void EveryPerkHasAnEffectAndADescription()
     {
-        var perks = engine
-            .assets.List("perks")
-            .SelectMany(path => engine.assets.Load<PerkKind>(path, this).perks)
-            .ToDictionary(static perk => perk.Read<PerkId>().perkId);
-        var table = JsonDocument.Parse(
-            File.ReadAllText(Path.Combine(engine.assets.folder, "backend/units.json")),
-            new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip }
-        );
-        var drawn = table
-            .RootElement.GetProperty("unitPerks")
-            .EnumerateArray()
-            .ToDictionary(static row => row.GetProperty("perkId").GetInt32(), static row => row.GetProperty("rarity").GetString());
-        Assert.Equal(perks.Keys.Order(), drawn.Keys.Order());
-        foreach (var (id, perk) in perks)
+        var listed = ReadNames("perks");
+        foreach (string path in engine.assets.List("perks"))
         {
-            var data = perk.Read<PerkData>();
-            Assert.Equal($"RARITY_{data.perkType}", drawn[id], ignoreCase: true);
-            Assert.True(data is { name.isEmpty: false, description.isEmpty: false }, $"{perk.path} has no name or no description.");
-            // Cards are changed once, when their player joins.
-            bool changesCard = perk.Has<PerkCardCostChange>() || perk.Has<PerkCardCountChange>() || perk.Has<ModifyBuildingCooldownAfterBuild>();
-            Assert.Equal(changesCard, perk.Has<PerkActivateOnPlayerCreate>());
+            var perks = engine.assets.Load<PerkKind>(path, this).perks;
+            string name = Path.GetFileName(path),
+                ids = string.Join(',', perks.Select(static perk => perk.Read<PerkId>().perkId));
+            Assert.True(
+                listed.Remove(name, out var known) && known!.ToJsonString() == $"[{ids}]",
+                $"backend/units.json needs \"{name}\": [{ids}] in \"perks\"."
+            );
+            foreach (var perk in perks)
+            {
+                var data = perk.Read<PerkData>();
+                // The server takes the rarity from the id.
+                Assert.Equal($"{data.perkType}", $"{(Cindermoor.Interop.Rarity)(perk.Read<PerkId>().perkId % 10)}");
+                Assert.True(data is { name.isEmpty: false, description.isEmpty: false }, $"{perk.path} has no name or no description.");
+                // Cards are changed once, when their player joins.
+                bool changesCard = perk.Has<PerkCardCostChange>() || perk.Has<PerkCardCountChange>() || perk.Has<ModifyBuildingCooldownAfterBuild>();
+                Assert.Equal(changesCard, perk.Has<PerkActivateOnPlayerCreate>());
+            }
         }
+        Assert.Empty(listed);
     }
+
+    JsonObject ReadNames(string list) => JsonNode.Parse(File.ReadAllText(Path.Combine(engine.assets.folder, "backend/units.json")))![list]!.AsObject();
 }

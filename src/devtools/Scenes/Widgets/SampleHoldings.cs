@@ -23,7 +23,7 @@ public static class SampleHoldings
         ServerConfigs.SetRemoteConfigs(
             new ConfigDbProto
             {
-                Units = AuthoredTables.Read<UnitsConfigProto>("units"),
+                Units = AuthoredTables.ReadUnits(),
                 Upgrades = AuthoredTables.Read<CardUpgradesConfigProto>("upgrades"),
                 Rewards = AuthoredTables.Read<RewardsConfigProto>("rewards"),
                 RankUp = AuthoredTables.Read<RankUpConfigProto>("rank-up"),
