@@ -45,7 +45,7 @@ abstract class MapTool : Part
     }
 
     /// <summary>Whether a stroke may begin at this cell, or go on there.</summary>
-    public bool Takes(int3 cell) => map.GetBounds(TileMapBorder.None).Contains(cell) != drawBorders;
+    public bool Takes(int3 cell) => map.GetBounds(TileMapBorder.None).Contains(cell) != drawBorders && BlockAt(cell).Contains(cell);
 
     /// <summary>The cells that a press there would change.</summary>
     public virtual CellBox BlockAt(int3 cell) => new(cell, new int3(1, 1, 1));

@@ -82,7 +82,14 @@ class TilesListComponent : MapTool
         int scale = brushSize.selected + 1;
         var size = new int3(minSize.x * scale, minSize.y * scale, 1);
         var block = new CellBox(cell - new int3(size.x / 2, size.y / 2, 0), size);
-        return drawBorders ? map.ValidateBoundsBorders(block) : map.ValidateBounds(block);
+        return drawBorders ? CutToBorders(block) : map.ValidateBounds(block);
+    }
+
+    // Farther right, the map only saves what lies above and below it.
+    CellBox CutToBorders(CellBox block)
+    {
+        var (position, size) = map.ValidateBoundsBorders(block);
+        return new CellBox(position, size with { x = math.min(size.x, map.GetBounds(TileMapBorder.Right).max.x - position.x) });
     }
 
     public override CellBox[] ImagesOf(CellBox block) => sides.selected.ImagesOf(block, map);
