@@ -168,11 +168,11 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IHasBackButton
             ShowTags();
             ShowMarks();
         }
-        stage.Advance();
         SaveChanges();
         if ((ScreenStack.current.Focused == this || openTrigger != null) && !Engine.current.input.uiTakesKeys)
             ReadKeys(Engine.current.input);
         UpdatePointer(surface.IsUnderPointer && Engine.current.input.isMouseInside ? stage.CellAtPointer() : null);
+        stage.Advance();
     }
 
     void Fit()

@@ -57,6 +57,10 @@ public sealed class MapToolTests : IDisposable
         Assert.NotEqual(preview, ShownTiles());
         Leave();
         Assert.Equal(empty, ShownTiles());
+        test.PointTo(ToScreen(2, 1));
+        test.Frame();
+        Leave();
+        Assert.Equal(empty, ShownTiles());
         Assert.Equal(saved, MapJson.Write(map));
 
         // The pointer shows something else during each of these steps.
@@ -78,7 +82,8 @@ public sealed class MapToolTests : IDisposable
         void Point(float2 at)
         {
             test.PointTo(at);
-            test.Frame();
+            // Until the pointer has rested for long enough.
+            test.Run(0.2f);
         }
     }
 
