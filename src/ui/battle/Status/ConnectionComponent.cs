@@ -72,7 +72,9 @@ sealed class ConnectionComponent : Part, IEachFrameLate
             };
     }
 
+    // Spectators who come late see the battle from its beginning.
     static bool IsLagging(NetworkModule network) =>
         Battle.current?.parameters.type == BattleType.Matchmaking
+        && !network.isSpectator
         && (network.GetCurrentTimeTick() - Worlds.currentWorld.GetCurrentTick()).v * Worlds.currentWorld.GetTickTime() > maxLag;
 }
