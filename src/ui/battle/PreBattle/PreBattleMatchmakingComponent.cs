@@ -57,8 +57,8 @@ sealed class PreBattleMatchmakingComponent : Part, IEachFrame
         others.Text =
             shown.AwaitsVerdict ? Texts.SearchAwaitsVerdict
             : shown.IsUnlikeServer ? Texts.SearchUnlikeServer
-            : shown.AvoidsEarlyLeaver ? Texts.SearchEarlyLeaver
             : shown.OthersAreUnlike ? Texts.SearchUnlike
+            : shown.AvoidsEarlyLeaver ? Texts.SearchEarlyLeaver
             : Texts.SearchOthers.With(names);
     }
 
