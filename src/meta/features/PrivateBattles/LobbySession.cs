@@ -14,13 +14,14 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
     readonly CancellationTokenSource cancellation = new();
     readonly StreamThrottle throttle = new(burst: 1000, perSecond: 500);
     readonly Channel<LobbyStreamingClientMessage> outgoing = Channel.CreateUnbounded<LobbyStreamingClientMessage>();
-    bool hasMatchStarted;
+    bool wasRemoved;
 
     public string code => lobbyCode;
+    public int[] maps => mapsAvailable;
 
     public event Action<LobbyStreamingServerMessage>? onMessage;
 
-    /// <summary>The connection ended without <see cref="Dispose"/>.</summary>
+    /// <summary>The connection ended without <see cref="Dispose"/>. With an unknown code it was lost, and the room may still be there.</summary>
     public event Action<LobbyError>? onLobbyError;
 
     public async Task Run()
@@ -47,8 +48,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         if (cancellation.IsCancellationRequested)
             return;
         Dispose();
-        if (error is not null)
-            onLobbyError?.Invoke(error);
+        onLobbyError?.Invoke(error);
     }
 
     /// <summary>Sends messages in order, one at a time.</summary>
@@ -60,8 +60,8 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         outgoing.Writer.TryComplete();
     }
 
-    /// <returns>Why the player can't stay in the room; null once its match has started.</returns>
-    async Task<LobbyError?> ReadMessages()
+    /// <returns>Why the connection has ended.</returns>
+    async Task<LobbyError> ReadMessages()
     {
         try
         {
@@ -72,14 +72,14 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
                 var message = call.ResponseStream.Current;
                 if (message.Error is { Code: not Code.StartMatchFailed } error)
                     return error;
-                hasMatchStarted |= message.StartMatch is not null;
+                wasRemoved |= playerId == (message.KickPlayer?.PlayerId ?? message.BanPlayer?.PlayerId);
                 RaiseMessage(message);
             }
-            return hasMatchStarted ? null : new LobbyError { Code = Code.Closed };
+            return new LobbyError { Code = wasRemoved ? Code.Closed : Code.Unknown };
         }
         catch (Exception) when (cancellation.IsCancellationRequested)
         {
-            return null;
+            return new LobbyError();
         }
         catch (RpcException e)
         {

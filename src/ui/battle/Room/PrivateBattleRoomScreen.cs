@@ -137,7 +137,15 @@ public sealed partial class PrivateBattleRoomScreen : Screen
             Leave(Texts.RoomBanned);
     }
 
-    void OnLobbyError(LobbyError error) => Leave(error.Code == LobbyErrorCode.Banned ? Texts.RoomBanned : Texts.RoomLost);
+    void OnLobbyError(LobbyError error) =>
+        Leave(
+            error.Code switch
+            {
+                LobbyErrorCode.Banned => Texts.RoomBanned,
+                LobbyErrorCode.Full => Texts.RoomFull,
+                _ => Texts.RoomGone,
+            }
+        );
 
     static void OnStartMatchFailed()
     {
