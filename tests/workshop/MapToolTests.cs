@@ -67,11 +67,9 @@ public sealed class MapToolTests : IDisposable
         PressCell(2, 1);
         Point(ToScreen(-9, 4));
         test.PressKeys(Key.LeftControl, Key.Z);
-        Leave();
         Assert.Equal(empty, ShownTiles());
-        Point(ToScreen(-9, 4));
+        Point(ToScreen(-9, 3));
         test.PressKeys(Key.LeftControl, Key.Y);
-        Leave();
         Assert.Equal(preview, ShownTiles());
 
         Tile?[] ShownTiles() =>
