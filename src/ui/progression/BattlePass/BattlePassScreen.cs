@@ -57,6 +57,13 @@ public sealed class BattlePassScreen : Screen
         OwnWhileShown(board.seasonAvailable.Subscribe(_ => Follow(board.GetSeason(season.id, season.tour) ?? season)));
     }
 
+    // The player may have collected rewards of the marathon, whose button shows how many wait.
+    protected override void OnFocusTook()
+    {
+        if (observedSeason is { } season)
+            battlePass.UpdateInfo(season);
+    }
+
     protected override void OnHideBegin() => seasonStateChangeSubscription.Disposable = null;
 
     void Follow(BattlePassSeason season)
