@@ -146,7 +146,7 @@ public class Label : Part
             return wrapped;
         wrappedWidth = width;
         var style = Legible(Style);
-        var smaller = style;
+        var smaller = Style;
         if (SmallestScale < 1 && width > 0)
         {
             smaller = style with { Size = style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) };
