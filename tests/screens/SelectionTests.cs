@@ -45,6 +45,18 @@ public sealed class SelectionTests : IDisposable
         Assert.False(test.Engine.input.uiTakesKeys);
     }
 
+    [Fact]
+    public void AnInputThatIsUsableAgainReceivesLetters()
+    {
+        var line = new TextInput();
+        test.Open(line);
+        test.Press(line);
+        line.IsInteractable = false;
+        line.IsInteractable = true;
+        test.Type("hi");
+        Assert.Equal("hi", line.Text);
+    }
+
     [Theory]
     [InlineData("hidden")]
     [InlineData("removed")]

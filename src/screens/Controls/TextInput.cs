@@ -49,7 +49,7 @@ public partial class TextInput : Control
     internal override bool TakesText => IsWriting;
 
     /// <summary>The input receives typed text.</summary>
-    public bool IsWriting { get; private set; }
+    public bool IsWriting => Host?.Selected == this && IsUsable;
 
     protected override float2 MeasureContent(float2 room) => new(0, Engine.current.painting.GetMetrics(TextStyle) is var m ? m.Ascent + m.Descent : 0);
 
@@ -73,18 +73,13 @@ public partial class TextInput : Control
 
     protected override void OnSelected(bool isSelected)
     {
-        IsWriting = isSelected && IsUsable;
         blink = 0;
         if (!isSelected)
             Finish();
         Repaint();
     }
 
-    private protected override void OnStateSet()
-    {
-        IsWriting &= IsUsable;
-        UpdateSpinner(36, Place.Right, new float2(-14, 0), Theme.Bone);
-    }
+    private protected override void OnStateSet() => UpdateSpinner(36, Place.Right, new float2(-14, 0), Theme.Bone);
 
     protected internal override void UseByKey() { }
 
