@@ -45,15 +45,20 @@ sealed class PreBattlePlayerComponent : Part
                         Padding = 0,
                         MinHeight = 0,
                         Radius = 42,
+                        Arrangement = Arrangement.Row,
+                        Gap = 20,
                         Pressed = () => onAvatarClick?.Invoke(),
-                        Children = [avatar],
-                    },
-                    username = new Label("", Theme.Title)
-                    {
-                        IsRich = false,
-                        MaxLines = 1,
-                        MaxWidth = 440,
-                        SmallestScale = 0.7f,
+                        Children =
+                        [
+                            avatar,
+                            username = new Label("", Theme.Title)
+                            {
+                                IsRich = false,
+                                MaxLines = 1,
+                                MaxWidth = 440,
+                                SmallestScale = 0.7f,
+                            },
+                        ],
                     },
                     new Space(),
                     hostComponent = Mark("Crown", Texts.RoomHost, Theme.Amber),
