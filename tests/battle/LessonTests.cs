@@ -91,7 +91,7 @@ public sealed class LessonTests : IDisposable
     }
 
     [Fact]
-    public void WithoutAttacksTheSecondLessonShowsAHintAndGoesOn()
+    public void WithoutAttacksTheSecondLessonRepeatsHowToAttackAndGoesOn()
     {
         using var battle = TestBattle.Start(mapId: 7, bots: true);
         battle.Run((int)(8 / TestBattle.tick));
@@ -99,7 +99,7 @@ public sealed class LessonTests : IDisposable
         battle.Run((int)(3 / TestBattle.tick));
         Build(battle);
         battle.Run((int)(60 / TestBattle.tick));
-        Assert.Equal("Lesson.Hall.Hint", shown);
+        Assert.Equal("Lesson.Hall", shown);
         Assert.False(battle.state.gameOver);
     }
 
