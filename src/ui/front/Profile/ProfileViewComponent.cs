@@ -41,6 +41,7 @@ public sealed class ProfileViewComponent : Part
             Padding = new Edges(14, 16),
         };
         nameInput.Changed = OnNameChanged;
+        nameInput.Submitted = _ => OnNameSubmitted();
         saveButton.Pressed = OnSaveClick;
         Children =
         [
@@ -131,6 +132,12 @@ public sealed class ProfileViewComponent : Part
     {
         currentProfileData = currentProfileData with { name = name };
         ValidateButton();
+    }
+
+    void OnNameSubmitted()
+    {
+        if (saveButton.IsInteractable)
+            OnSaveClick();
     }
 
     void OnSaveClick() => onSaveCallback?.Invoke(sourceProfileData, currentProfileData);
