@@ -19,7 +19,7 @@ public static partial class ContentFile
     {
         var file = ReadNames(folder);
         var units = file.CreateRows();
-        units.MergeFrom(Parse<UnitsConfigProto>(folder, "units", file.Others.ToJsonString()));
+        units.MergeFrom(Parse<UnitsConfigProto>(folder, "units", file.Others.ToJsonString(), file));
         return units;
     }
 
@@ -59,11 +59,11 @@ public static partial class ContentFile
         }
     }
 
-    static T Parse<T>(string folder, string name, string json)
+    /// <param name="names">Read when the file contains a name, if null.</param>
+    static T Parse<T>(string folder, string name, string json, UnitsFile? names = null)
         where T : IMessage<T>, new()
     {
         json = TokenAmount().Replace(json, static match => Encode(match.Groups[1].Value));
-        UnitsFile? names = null;
         json = NamedFighter().Replace(json, ToNumber);
         try
         {
