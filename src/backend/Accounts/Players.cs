@@ -195,7 +195,6 @@ internal sealed class Players(
         {
             if (!state.Profile.AuthAccounts.Contains(link))
                 state.Profile.AuthAccounts.Add(link);
-            return true;
         });
         return (MergeAccountStatus.Success, null);
     }
