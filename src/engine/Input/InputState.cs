@@ -61,8 +61,6 @@ public sealed class InputState
 
     public bool MouseUp(int button) => up[button];
 
-    public bool IsHeld(Key key) => keysHeld.Contains(key);
-
     public bool WentDown(Key key) => keysDown.Contains(key);
 
     /// <summary>The key went down, or repeats because it is held. For moving a text cursor.</summary>

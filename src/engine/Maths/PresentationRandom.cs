@@ -20,14 +20,6 @@ public sealed class PresentationRandom
 
     public T Pick<T>(IReadOnlyList<T> list) => list[source.Next(list.Count)];
 
-    /// <summary>A random point in a circle of radius 1.</summary>
-    public float2 InCircle()
-    {
-        float angle = Range(0f, 2f * math.PI),
-            radius = math.sqrt(value);
-        return new float2(math.cos(angle) * radius, math.sin(angle) * radius);
-    }
-
     /// <summary>A random point in a sphere of radius 1.</summary>
     public float3 InSphere()
     {

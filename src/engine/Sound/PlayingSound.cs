@@ -33,8 +33,6 @@ public sealed class PlayingSound
     /// <summary>Multiplied by the volume of the recipe, from 0 to 1.</summary>
     public float volume { get; set; } = 1f;
 
-    public void MoveTo(float3 newPlace) => place = newPlace;
-
     /// <summary>Fades out within a few hundredths of a second.</summary>
     public void Stop() => isEnding = true;
 }

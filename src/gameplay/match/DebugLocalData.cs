@@ -13,9 +13,6 @@ public abstract class DebugLocalData<TSelf>
 
     protected abstract string key { get; }
 
-    /// <summary>Clears the cached value, so that the next access reads the preferences again.</summary>
-    internal static void Forget() => loaded = null;
-
     protected static void Save()
     {
         var preferences = Engine.current.preferences;

@@ -45,15 +45,14 @@ partial class ScrollView : IEachFrame
 
     protected internal override void OnDrag(Pointer pointer)
     {
-        if (!IsDragged)
-            SetDragged(true);
+        IsDragged = true;
         goal = null;
         ApplyPosition(Position - pointer.Delta);
     }
 
     protected internal override void OnDragEnd(Pointer pointer)
     {
-        SetDragged(false);
+        IsDragged = false;
         var velocity = new float2(axes.HasFlag(ScrollAxes.Horizontal) ? -pointer.Velocity.x : 0, axes.HasFlag(ScrollAxes.Vertical) ? -pointer.Velocity.y : 0);
         var rest = GetRestPosition(Position, velocity);
         if (rest != Position)
@@ -74,11 +73,5 @@ partial class ScrollView : IEachFrame
             return false;
         MoveTo(GetRestPosition(to, direction * -WheelStep * 10), smoothly: true);
         return true;
-    }
-
-    void SetDragged(bool isDragged)
-    {
-        IsDragged = isDragged;
-        DragChanged?.Invoke(isDragged);
     }
 }

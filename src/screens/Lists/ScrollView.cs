@@ -59,8 +59,6 @@ public partial class ScrollView : Part
     /// <summary>Raised when the position has changed.</summary>
     public event Action? Scrolled;
 
-    public event Action<bool>? DragChanged;
-
     /// <param name="smoothly">Animates the movement.</param>
     public void MoveTo(float2 position, bool smoothly = false)
     {

@@ -104,12 +104,6 @@ public sealed class Tilemap : Scenescript
             waiting.Add(position);
     }
 
-    public void RefreshAll()
-    {
-        foreach (var position in cells.Keys.ToArray())
-            Show(position);
-    }
-
     protected internal override void OnDestroyed() => Clear();
 
     void Put(int3 position, Tile? tile)
