@@ -29,7 +29,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void TwoClicksPayOnceAndUseTheCoupon()
     {
-        Assert.True(game.player.Sees("Opens in league 2"));
+        Assert.True(game.player.Sees("Will be available after reaching League 2."));
         OpenOffer("1,200 1,500");
         Assert.True(game.player.Sees("Your coupon takes 20% off one purchase."));
         game.faults.Delay("BuyItem", TimeSpan.FromMilliseconds(300));
