@@ -50,7 +50,7 @@ public sealed class BulletDamageSystem : SystemBase, IAdvanceTick
                 HitAround(in bullet, in target, in splash);
                 break;
             case BulletSplashDamage.SplashType.Grid:
-                Log.Error($"{bullet.Read<SourceConfig>().config.GetData()?.path}: a splash of type Grid hits nobody, since battles have no cells. Use Range.");
+                Log.Error($"Not implemented for NavMeshGraph: {bullet.Read<SourceConfig>().config.GetData()?.path} has a splash of type Grid. Use Range.");
                 break;
         }
     }
