@@ -83,6 +83,17 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void MatchesCanBeLimitedToBots()
+    {
+        using var game = new TestGame();
+        using var console = game.OpenConsole();
+        console.Run("opponents playwithbot on");
+        Assert.Equal("Next matches: WithBot", console.Lines[^1].Text);
+        console.Run("opponents playwithbot off");
+        Assert.Equal("Next matches: WithPlayerOrBot", console.Lines[^1].Text);
+    }
+
+    [Fact]
     public void AuthoredValuesCanBeChangedAndRestored()
     {
         using var game = new TestGame();
