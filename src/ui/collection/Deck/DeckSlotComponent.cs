@@ -1,4 +1,3 @@
-using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
@@ -25,16 +24,7 @@ public sealed class DeckSlotComponent : Part
             IsHiddenByDefault = true,
             Background = new Look(static (p, area) => p.Outline(area.Inflate(7), Theme.Amber, 4, area.width * 0.1f + 7), 10),
         };
-        var upgradeMe = new Part
-        {
-            IsFloating = true,
-            Anchor = Place.Bottom,
-            Offset = new float2(0, 24),
-            Padding = new Edges(14, 3),
-            IsHiddenByDefault = true,
-            Background = new Look(static (p, area) => p.Fill(area, Theme.Mint, area.height / 2)),
-            Children = [new Label(Texts.DeckGrow, Theme.Strong with { Size = 20, Color = Theme.Ink })],
-        };
+        var upgradeMe = new GrowthSign();
         deckCardComponent = new CardComponent(width)
         {
             view = CardComponent.View.All | CardComponent.View.CanShowLockLbMessage,

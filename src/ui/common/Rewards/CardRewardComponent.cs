@@ -13,13 +13,16 @@ public sealed class CardRewardComponent : RewardComponentBase
     {
         float width = 300 * Zoom;
         Padding = 30 * Zoom;
+        var sign = new GrowthSign();
         Add(
             unitCard = new CardComponent(width)
             {
                 view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter | CardComponent.View.NftEffect,
                 states = CardMarks.Collectible,
+                Modules = [new CardUpgradeIndicatorModule(sign)],
             }
         );
+        unitCard.Add(sign);
         // Presses go to the screen.
         unitCard.TakesPointer = false;
     }
