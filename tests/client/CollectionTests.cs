@@ -78,6 +78,14 @@ public sealed class CollectionTests : IDisposable
         game.player.Press("Upgrade");
         // Six shards are missing.
         game.Until(() => game.player.Screens.Focused is VeskShardsUseConfirmationScreen { State: PartState.Shown }, "The question");
+        // The card still looks the same when its player presses again, but changes before the answer to the question.
+        game.faults.Fail("GetCards", StatusCode.Unavailable);
+        game.player.Press("Use them");
+        game.UntilSeen("The server didn't answer.");
+        game.player.Press("Upgrade");
+        game.Until(() => game.player.Screens.Focused is VeskShardsUseConfirmationScreen { State: PartState.Shown }, "The question");
+        game.faults.Clear();
+        game.Until(static () => !Metagame.isOutdated, "The holdings");
         game.player.Press("Use them");
         game.UntilSeen("Level 4");
         AssertSameAsServer("fiddler-common", level: 4);

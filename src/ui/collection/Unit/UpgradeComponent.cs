@@ -141,6 +141,18 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         if (card!.hasShardsForNextLevel)
             onClickUpgrade();
         else if (card.hasShardsWithShardsForNextLevel)
-            ScreenStack.current.Show<VeskShardsUseConfirmationScreen>(screen => screen.OnParametersPass(card.GetVeskShardsForNextLevel, onClickUpgrade));
+        {
+            int level = card.data.Level;
+            ScreenStack.current.Show<VeskShardsUseConfirmationScreen>(screen =>
+                screen.OnParametersPass(card.GetVeskShardsForNextLevel, () => UpgradeFrom(level))
+            );
+        }
+    }
+
+    // After a lost answer, the card may change while the player is asked. The next level has another price than the one in the question.
+    void UpgradeFrom(int level)
+    {
+        if (card!.data.Level == level)
+            onClickUpgrade();
     }
 }
