@@ -1,6 +1,5 @@
 using System.Collections.Immutable;
 using System.Text.Json;
-using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 
 namespace Cindermoor.Interop;
@@ -20,7 +19,7 @@ sealed class UnitsFile
 
     /// <summary>Everything else is written like the message.</summary>
     [JsonExtensionData]
-    public JsonObject Others { get; set; } = [];
+    public Dictionary<string, JsonElement> Others { get; set; } = [];
 
     /// <param name="TypeId">Its number in <c>content/tables/unit-types.csv</c>.</param>
     /// <param name="Tier">Its row in the deck.</param>
