@@ -43,7 +43,7 @@ public abstract class Control : Part
 
     public virtual bool CanBeSelected => IsSelectable && IsInteractable && State is PartState.Showing or PartState.Shown;
 
-    /// <summary>Can be used even if a lock blocks everything else, also with Escape, so that the player is never stuck.</summary>
+    /// <summary>Can be used even if a lock blocks everything else, so that the player is never stuck. Escape also works while the control is hidden.</summary>
     public bool IgnoresLocks { get; init; }
 
     /// <summary>Whether the player can use the control now.</summary>

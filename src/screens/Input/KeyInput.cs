@@ -71,7 +71,7 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             stack
                 .OpenScreens.SelectMany(static screen => screen.Walk())
                 .OfType<Control>()
-                .FirstOrDefault(static one => one is { IgnoresLocks: true, IsOnScreen: true })
+                .FirstOrDefault(static one => one is { IgnoresLocks: true, Screen.IsOnScreen: true })
                 ?.UseByKey();
     }
 

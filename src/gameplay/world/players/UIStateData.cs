@@ -35,9 +35,6 @@ public enum UIState
     [Browsable(false)]
     MainBaseUpgrade = 64,
     Buildings = 128,
-
-    // The exit button is always available, so maps can't change it.
-    [Browsable(false)]
     ExitButton = 256,
     DayNight = 512,
     SuddenDeathBegin = 1024,
