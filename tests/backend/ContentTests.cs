@@ -88,7 +88,14 @@ public sealed class ContentTests
     [Theory]
     [InlineData("leagues", "{", "{ \"leagues\": [ }", "leagues.json:1: ")]
     [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:LINE: Unknown field: golt")]
-    [InlineData("units", "\"typeId\": 1101", "\"typeId\": 1102", "units.json:LINE: unit 1102 appears 2 times")]
+    [InlineData("units", "\"typeId\": 1101", "\"typeId\": 1102", "units.json:LINE: typeId 1102 is used more than once")]
+    [InlineData(
+        "units",
+        "\"skinId\": 1, \"typeId\": \"fiddler\"",
+        "\"skinId\": 1, \"typeId\": \"basic fiddler\"",
+        "units.json:LINE: a typeId stands for all cards"
+    )]
+    [InlineData("castles", "\"typeId\": \"sprats\"", "\"typeId\": 1199", "castles.json:LINE: trainingCampTimeFactors 1199: there is no unit with typeId 1199")]
     [InlineData("units", " \"leagueUnlock\": 9,", "", "missing required properties including: 'leagueUnlock'")]
     [InlineData("units", "\"thick-shell\", \"spyglass\"", "\"thick-shell\", \"spyglas\"", "units.json:LINE: there is no perk \"spyglas\"")]
     [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json:LINE: battlePassPoints: there is no reward 320")]

@@ -90,6 +90,15 @@ public static partial class ContentFile
             var (wanted, rarity) = (match.Groups["fighter"].Value, match.Groups["rarity"]);
             if (!names.Fighters.TryGetValue(wanted, out var fighter))
                 throw new ContentException([AddLine(folder, $"{name}.json: there is no fighter \"{wanted}\" in units.json")]);
+            if (rarity.Success && json.AsSpan(0, match.Index).TrimEnd().EndsWith("\"typeId\":"))
+            {
+                // Other ids in the file may rightly name the same card.
+                string text = ReadText(folder, name);
+                int at = Regex.Match(text, $"\"typeId\":\\s*{match.Value}").Index;
+                throw new ContentException([
+                    $"{name}.json:{text.AsSpan(0, at).Count('\n') + 1}: a typeId stands for all cards of a fighter: \"{wanted}\", not {match.Value}",
+                ]);
+            }
             return $"{(rarity.Success ? fighter.CardId(Enum.Parse<Rarity>(rarity.Value, ignoreCase: true)) : fighter.TypeId)}";
         }
     }
