@@ -39,6 +39,7 @@ public abstract class ComponentType(Type type, int id, int size, bool isManaged)
     /// <summary>Removes the component. False when there was none.</summary>
     public abstract bool Remove(State state, in Entity entity);
 
+    internal abstract unsafe IComponentBase ReadRaw(byte* value);
     internal abstract unsafe void SetRaw(State state, in Entity entity, byte* value);
     internal abstract unsafe void DisposeRaw(ref MemoryAllocator allocator, byte* value);
     internal abstract void ClearValue(State state, int slot);
@@ -60,6 +61,8 @@ sealed class ComponentType<T>(int id) : ComponentType(typeof(T), id, SizeInState
     public override void SetObject(State state, in Entity entity, IComponentBase value) => state.Set(entity, (T)value);
 
     public override bool Remove(State state, in Entity entity) => state.Remove<T>(entity);
+
+    internal override unsafe IComponentBase ReadRaw(byte* value) => (IComponentBase)(object)Unsafe.ReadUnaligned<T>(value);
 
     internal override unsafe void SetRaw(State state, in Entity entity, byte* value) => state.Set(entity, isTag ? default : Unsafe.ReadUnaligned<T>(value));
 

@@ -24,6 +24,15 @@ public unsafe partial class State
         public float secondsLeft;
     }
 
+    /// <summary>A component that will be set or removed, for comparisons.</summary>
+    internal struct WaitingComponent
+    {
+        public ComponentType type;
+        public Entity entity;
+        public float secondsLeft;
+        public IComponentBase? value;
+    }
+
     StateList<Notification> nextTickNotifications;
     StateList<Notification> endTickNotifications;
     StateIndex nextTickKeys;
@@ -133,6 +142,34 @@ public unsafe partial class State
             timed.data[kept++] = component;
         }
         timed.count = kept;
+    }
+
+    internal List<WaitingComponent> CollectWaiting()
+    {
+        var found = new List<WaitingComponent>();
+        foreach (ref var one in nextTickNotifications.span)
+            Add(one.entity, one.typeId, 0f, one.valueAt);
+        foreach (ref var one in timed.span)
+            if (!one.isForgotten)
+                Add(one.entity, one.typeId, one.secondsLeft, one.lifetime == ComponentLifetime.NotifyAllSystems ? one.valueAt : null);
+        return found;
+
+        void Add(in Entity entity, int typeId, float secondsLeft, int? valueAt)
+        {
+            var type = ComponentTypesRegistry.Get(typeId);
+            found.Add(
+                new WaitingComponent
+                {
+                    type = type,
+                    entity = entity,
+                    secondsLeft = secondsLeft,
+                    value =
+                        valueAt is not { } at ? null
+                        : type.isManaged ? waitingObjects[at]
+                        : type.ReadRaw(waitingValues.data + at),
+                }
+            );
+        }
     }
 
     void SetTimed<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds)

@@ -107,7 +107,7 @@ public sealed partial class World
             if (modules[i] is not TModule module || !IsModuleActive(i))
                 continue;
             TPass.Run(module, deltaTime);
-            EndSystem(currentState);
+            EndStep(currentState, module);
         }
     }
 
@@ -134,7 +134,7 @@ public sealed partial class World
                 {
                     ReportFault(step.system, e);
                 }
-                EndSystem(currentState);
+                EndStep(currentState, step.system);
                 systemTimes?.Add(step.system, Stopwatch.GetElapsedTime(start));
             }
         }
@@ -150,12 +150,13 @@ public sealed partial class World
         Log.Exception(e);
     }
 
-    void EndSystem(State? state)
+    void EndStep(State? state, object step)
     {
         if (state == null || !HasStep(WorldStep.LogicTick))
             return;
         state.storage.UpdateFilters();
         state.Merge();
+        syncTest?.EndStep(state, step);
     }
 
     struct PrePass : IPass<IAdvanceTickPre>

@@ -148,6 +148,7 @@ public sealed partial class World
         Guard(static (world, _, deltaTime) => WorldStaticCallbacks.RaiseLifetimeStep(world, ComponentLifetime.NotifyAllSystems, deltaTime), tick, deltaTime);
         Guard(static (world, _, _) => world.currentState!.BeginTickNotifications(), tick, deltaTime);
         state.randomState = RandomUtils.Next(RandomUtils.Next(state.randomState));
+        syncTest?.EndStep(state, "A command or event");
         currentStep &= ~WorldStep.PluginsLogicTick;
 
         RunPass<PrePass, IAdvanceTickPre>(WorldStep.LogicTick, deltaTime);
@@ -164,7 +165,7 @@ public sealed partial class World
         Guard(static (world, _, deltaTime) => world.currentState!.EndTickNotifications(deltaTime), tick, deltaTime);
         Guard(static (world, _, _) => WorldStaticCallbacks.RaiseWorldStep(world, WorldCallbackStep.LogicTick), tick, deltaTime);
         Guard(static (world, tick, _) => world.statesHistoryModule?.PlayEventsForTickPost(tick), tick, deltaTime);
-        EndSystem(state);
+        EndStep(state, "The end of the tick");
         state.storage.DropEmptyArchetypes();
         currentStep &= ~WorldStep.PluginsLogicTick;
     }
