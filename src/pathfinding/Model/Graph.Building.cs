@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Loam.ECS.Pathfinding;
 
 public abstract partial class Graph
@@ -11,23 +9,23 @@ public abstract partial class Graph
     {
         bool isLogged = (pathfindingLogLevel & LogLevel.GraphBuild) != 0;
         Span<double> milliseconds = stackalloc double[6];
-        long start = Stopwatch.GetTimestamp();
+        var timer = new LogTimer();
 
         minPenalty = minHeight = float.MaxValue;
         maxPenalty = maxHeight = float.MinValue;
         buildingState = BuildingState.Building;
         Validate();
         BuildNodes();
-        milliseconds[0] = Lap(ref start);
+        milliseconds[0] = Lap(ref timer);
         RunModifiersBeforeConnections();
         MeasureNodes();
-        milliseconds[1] = Lap(ref start);
+        milliseconds[1] = Lap(ref timer);
         BuildConnections();
-        milliseconds[2] = Lap(ref start);
+        milliseconds[2] = Lap(ref timer);
         RunModifiersAfterConnections();
-        milliseconds[3] = Lap(ref start);
+        milliseconds[3] = Lap(ref timer);
         BuildAreas();
-        milliseconds[4] = Lap(ref start);
+        milliseconds[4] = Lap(ref timer);
         buildingState = BuildingState.Built;
 
         foreach (double phase in milliseconds[..5])
@@ -46,11 +44,11 @@ public abstract partial class Graph
             );
     }
 
-    static double Lap(ref long start)
+    static double Lap(ref LogTimer timer)
     {
-        long from = start;
-        start = Stopwatch.GetTimestamp();
-        return Stopwatch.GetElapsedTime(from, start).TotalMilliseconds;
+        double milliseconds = timer.milliseconds;
+        timer = new LogTimer();
+        return milliseconds;
     }
 
     protected virtual void OnCleanUp() { }

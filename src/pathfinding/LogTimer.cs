@@ -1,0 +1,12 @@
+#pragma warning disable RS0030 // The simulation's only clock.
+using System.Diagnostics;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Measures how long something takes. Only for the log: peers get other times.</summary>
+readonly struct LogTimer()
+{
+    readonly long start = Stopwatch.GetTimestamp();
+
+    public double milliseconds => Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+}
