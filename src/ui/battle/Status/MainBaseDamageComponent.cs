@@ -15,7 +15,7 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         musicInSuddenDeath = 0.7f,
         depth = 330f;
 
-    static readonly TextRef baseDamageAlert = new("Battle.SuddenDeath");
+    static readonly TextRef baseDamageAlert = Texts.BattleSuddenDeath;
     static readonly SoundRef suddenDeathSfx = new("sudden-death");
     static readonly Color alarm = Color.Hex("FF3A2A");
 

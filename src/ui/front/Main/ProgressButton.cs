@@ -139,7 +139,7 @@ public abstract class ProgressButton : Button
     /// <summary>If a reward waits, the button glows and the reward's icon hops.</summary>
     protected void ShowReady(bool isReady)
     {
-        note.Text = reward == null ? new TextRef("Main.AllCollected") : new TextRef(isReady ? "Main.Collect" : "Main.Next").With(reward);
+        note.Text = reward == null ? Texts.MainAllCollected : (isReady ? Texts.MainCollect : Texts.MainNext).With(reward);
         glow.IsShown = isReady;
         jumping.isJumping = isReady;
     }

@@ -19,10 +19,18 @@ public sealed record GameModeLook(
 {
     static readonly GameModeLook[] all =
     [
-        Make(GameMode.Default, "SwordCross", "ranked", "Mode.Ranked", ("Trophy", "Mode.Trophies"), ("Podium", "Mode.Tour")),
-        Make(GameMode.Arcade, "DiceMultiple", "arcade", "Mode.Arcade", ("CardsPlaying", "Mode.Borrowed")),
-        Make(GameMode.Public, "SailBoat", "open", "Mode.Open", ("Trophy", "Mode.Trophies")),
-        Make(GameMode.Private, "AccountMultiple", "friends", "Mode.Private", ("Eye", "Mode.Watchers")),
+        new(
+            GameMode.Default,
+            "SwordCross",
+            "ranked",
+            Texts.ModeRanked,
+            Texts.ModeRankedShort,
+            Texts.ModeRankedText,
+            [("Trophy", Texts.ModeTrophies), ("Podium", Texts.ModeTour)]
+        ),
+        new(GameMode.Arcade, "DiceMultiple", "arcade", Texts.ModeArcade, Texts.ModeArcadeShort, Texts.ModeArcadeText, [("CardsPlaying", Texts.ModeBorrowed)]),
+        new(GameMode.Public, "SailBoat", "open", Texts.ModeOpen, Texts.ModeOpenShort, Texts.ModeOpenText, [("Trophy", Texts.ModeTrophies)]),
+        new(GameMode.Private, "AccountMultiple", "friends", Texts.ModePrivate, Texts.ModePrivateShort, Texts.ModePrivateText, [("Eye", Texts.ModeWatchers)]),
     ];
 
     /// <summary>In the order of the screen.</summary>
@@ -54,15 +62,4 @@ public sealed record GameModeLook(
             GameMode.Private => Shore.Dawn(0.56f, 0.6f, 22),
             _ => Shore.Dusk(0.56f, 0.5f, 22),
         };
-
-    static GameModeLook Make(GameMode mode, string icon, string group, string key, params (string icon, string key)[] features) =>
-        new(
-            mode,
-            icon,
-            group,
-            new TextRef(key),
-            new TextRef(key + ".Short"),
-            new TextRef(key + ".Text"),
-            [.. features.Select(static one => (one.icon, new TextRef(one.key)))]
-        );
 }

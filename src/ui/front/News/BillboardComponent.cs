@@ -106,11 +106,11 @@ public sealed class BillboardComponent : Part
     {
         var (name, icon) = data.Type switch
         {
-            AnnouncementButtonType.Collect => ("News.Collect", "Gift"),
-            AnnouncementButtonType.ExternalLink => ("News.Link", "OpenInNew"),
-            _ => ("News.Open", "ArrowRight"),
+            AnnouncementButtonType.Collect => (Texts.NewsCollect, "Gift"),
+            AnnouncementButtonType.ExternalLink => (Texts.NewsLink, "OpenInNew"),
+            _ => (Texts.NewsOpen, "ArrowRight"),
         };
-        var button = new Button(new TextRef(data.Name.Length > 0 ? data.Name : name), icon)
+        var button = new Button(data.Name.Length > 0 ? new TextRef(data.Name) : name, icon)
         {
             Style = data.Type == AnnouncementButtonType.Collect ? ButtonStyle.Main : ButtonStyle.Plain,
             MinWidth = 330,
