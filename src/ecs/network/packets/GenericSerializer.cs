@@ -3,12 +3,12 @@ using System.Reflection;
 namespace Loam.ECS;
 
 /// <summary>Writes the fields of a structure in a fixed order. The packet contains its name, and only registered structures are created.</summary>
-class StructureSerializer : ITypeSerializer
+class GenericSerializer : ITypeSerializer
 {
     readonly Type type;
     readonly FieldInfo[] fields;
 
-    public StructureSerializer(string name, Type type, int maxArrayLength, IEnumerable<string> fields)
+    public GenericSerializer(string name, Type type, int maxArrayLength, IEnumerable<string> fields)
     {
         this.name = name;
         this.type = type;
@@ -57,53 +57,11 @@ class StructureSerializer : ITypeSerializer
 
 /// <summary>A structure that is sent as a value of another type.</summary>
 sealed class ConvertedSerializer<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack)
-    : StructureSerializer(name, typeof(T), maxArrayLength: 0, [])
+    : GenericSerializer(name, typeof(T), maxArrayLength: 0, [])
     where T : struct
 {
     public override object Unpack(Packer packer) =>
         packer.UnpackInternal() is TSent sent ? unpack(sent) : throw new PacketException($"{name} has no such {typeof(TSent).Name}.");
 
     protected override void PackFields(Packer packer, object value) => packer.PackInternal(pack((T)value));
-}
-
-/// <summary>Arrays of structures, for those that allow it.</summary>
-sealed class StructureArraySerializer(Serializers table) : ITypeSerializer
-{
-    // The format also has values for lists and multidimensional arrays, which are never sent.
-    const byte plainArray = 1;
-
-    public TypeValue GetTypeValue() => TypeValue.GenericList;
-
-    public Type GetTypeSerialized() => typeof(Array);
-
-    public void Pack(Packer packer, object value)
-    {
-        var values = (Array)value;
-        var element = (StructureSerializer)table.Find(value.GetType().GetElementType()!);
-        if (values.Length > element.maxArrayLength)
-            throw new ArgumentException($"{values.Length} of {element.name} are too many for a call.");
-        packer.stream.Write(values.Length);
-        packer.stream.Write(plainArray);
-        packer.stream.Write(packer.GetMetaTypeId(element));
-        foreach (object? one in values)
-            packer.PackInternal(one);
-    }
-
-    public object Unpack(Packer packer)
-    {
-        int count = packer.stream.Read<int>();
-        byte kind = packer.stream.Read<byte>();
-        var element = packer.GetMetaType(packer.stream.Read<int>());
-        if (kind != plainArray || (uint)count > (uint)element.maxArrayLength)
-            throw new PacketException($"It names {count} of {element.name}.");
-        var values = Array.CreateInstance(element.GetTypeSerialized(), count);
-        for (int i = 0; i < count; i++)
-            values.SetValue(
-                packer.UnpackInternal() is { } one && one.GetType() == element.GetTypeSerialized()
-                    ? one
-                    : throw new PacketException($"An array of {element.name} holds something else."),
-                i
-            );
-        return values;
-    }
 }
