@@ -24,5 +24,7 @@ public interface INetworkModuleBase
     bool RegisterObject(object obj, int objId = 0, int groupId = 0);
 
     /// <summary>Schedules a call for a future tick and sends it to the other peers. Only allowed between ticks.</summary>
+    /// <exception cref="ArgumentException">A parameter can't be sent. The call runs nowhere.</exception>
+    /// <exception cref="PacketException">The other peers would refuse the call. It runs nowhere.</exception>
     void RPC(object instance, RPCId rpcId, params object?[] parameters);
 }

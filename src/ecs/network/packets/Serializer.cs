@@ -9,6 +9,9 @@ public static class Serializer
     /// <summary>Much more than any command needs.</summary>
     public const int maxBytes = 4096;
 
+    /// <summary>Longer calls are refused. This leaves room for the packet that cancels a call, which contains it.</summary>
+    public const int maxCallBytes = maxBytes - 128;
+
     const int initialBytes = 256;
 
     // After the length and the type of the value.
