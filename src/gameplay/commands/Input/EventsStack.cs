@@ -27,14 +27,14 @@ public sealed class EventsStack(World world, object obj, float sendingDelay)
         Push();
     }
 
-    /// <summary>Sends all commands. If an exception occurs, the remaining ones are sent next time.</summary>
+    /// <summary>Sends all commands. If one causes an exception, it is dropped, and the remaining ones are sent next time.</summary>
     public void Push()
     {
         while (events.Count > 0)
         {
             var (rpcId, parameters) = events[0];
-            world.GetModule<NetworkModule>()!.RPC(obj, rpcId, parameters);
             events.RemoveAt(0);
+            world.GetModule<NetworkModule>()!.RPC(obj, rpcId, parameters);
         }
     }
 }
