@@ -60,6 +60,8 @@ public sealed class CommandTests
         console.Run($"battle inspect {hall[..hall.IndexOf(':')]}");
         string health = hall.Split("health ")[1].Split(' ')[0];
         Assert.Contains(console.Lines, line => line.Text == $"UnitHealthMax value: {health}");
+        console.Run($"battle inspect {new Entity("Lantern").id}");
+        Assert.Contains(console.Lines, static line => line.Text == "Lantern");
         console.Run($"battle follow {hall[..hall.IndexOf(':')]} healthmax");
         game.engine.RunFrame(0.1f);
         game.engine.RunFrame(0.1f);

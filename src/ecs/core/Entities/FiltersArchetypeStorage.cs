@@ -128,6 +128,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         records = other.records;
         versions = other.versions;
+        nameOfEntity = other.nameOfEntity;
         alive = other.alive;
         dead = other.dead;
         dying = other.dying;
@@ -141,6 +142,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         records = default;
         versions = default;
+        nameOfEntity = default;
         alive = dead = dying = default;
         nextEntityId = -1;
         forEachMode = 0;
@@ -152,6 +154,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         ref var allocator = ref state.allocator;
         records.Rebind(ref allocator);
         versions.Rebind(ref allocator);
+        nameOfEntity.Rebind(ref allocator);
         alive.Rebind(ref allocator);
         dead.Rebind(ref allocator);
         dying.Rebind(ref allocator);
