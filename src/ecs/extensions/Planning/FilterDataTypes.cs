@@ -27,14 +27,4 @@ public struct FilterDataTypes()
         foreach (var name in without)
             ComponentTypesRegistry.Get(name.type).Remove(state, entity);
     }
-
-    public readonly Filter CreateFilter(string name)
-    {
-        var builder = Filter.Create(name);
-        foreach (var component in with)
-            builder = builder.With(component.GetType());
-        foreach (var missing in without)
-            builder = builder.Without(missing.type);
-        return builder.Push();
-    }
 }
