@@ -66,7 +66,7 @@ sealed class StatesHistoryStorage<TState>
 
     public void Collect(ICollection<State> into) => states.ForEach(into.Add);
 
-    public void Release()
+    public void DiscardAll()
     {
         InvalidateAfter(Tick.Invalid);
         while (spare.TryPop(out var state))

@@ -88,7 +88,7 @@ sealed class SpecialObjectsComponent : MapTool
         foreach (var layer in Enum.GetValues<TileMapLayer>())
             stage.SaveTiles(layer);
         (map.dependencies ??= new MapData.Dependencies()).Add(package, cell);
-        screen.OnMapChanged();
+        screen.OnAllChanged();
     }
 
     // Where the package has no ground, the map keeps its own.

@@ -99,7 +99,7 @@ public struct HashTable<T, TComparer>
         return true;
     }
 
-    public readonly int IndexOf(ref MemoryAllocator allocator, in T value) =>
+    internal readonly int InternalIndexOf(ref MemoryAllocator allocator, in T value) =>
         count == 0 ? -1 : Find(ref allocator, in value, TComparer.GetHash(ref allocator, in value) & LOWER31_BIT_MASK, out _);
 
     public bool Remove(ref MemoryAllocator allocator, in T value)

@@ -55,7 +55,7 @@ public sealed class RecruitmentScreen : Screen
                             Children =
                             [
                                 opened,
-                                castle.Timer,
+                                castle.timerComponent,
                                 recruitAllButton = new Button(Texts.RecruitsTakeAll, "Bullhorn")
                                 {
                                     Style = ButtonStyle.Confirm,

@@ -35,12 +35,12 @@ public sealed class GameModeInfoScreen : PopupWindow
 
     protected override void OnShowBegin()
     {
-        var look = GameModeLook.Of(mode);
-        background.SetTitle(look.name, mode.ToString());
-        mainText.Text = look.text;
+        var info = ModeInfo.Of(mode);
+        background.SetTitle(info.header, mode.ToString());
+        mainText.Text = info.mainText;
         picture.RemoveAll();
-        picture.Add(look.PictureOf(890, pictureHeight));
-        features.Children = [.. look.ShowFeatures()];
+        picture.Add(info.PictureOf(890, pictureHeight));
+        features.Children = [.. info.ShowFeatures()];
         chooseButton.IsShown = showChooseButton;
     }
 

@@ -62,7 +62,7 @@ public sealed class GameModeScreen : Screen
 /// <summary>The modes side by side; the chosen one stands out.</summary>
 public sealed class GameModeComponent : Part
 {
-    readonly GameModeView[] views = [.. GameModeLook.modes.Select(static look => new GameModeView(look))];
+    readonly GameModeView[] views = [.. ModeInfo.modes.Select(static info => new GameModeView(info))];
 
     public GameModeComponent()
     {

@@ -39,9 +39,9 @@ public sealed class GameModeView : Button
         unitMinLevelValue = new("", Theme.Strong),
         unitMinRarity = new("", Theme.Strong);
 
-    public GameModeView(GameModeLook look)
+    public GameModeView(ModeInfo info)
     {
-        gameMode = look.mode;
+        gameMode = info.mode;
         // Less in wide windows.
         float height = math.min(1040, ScreenStack.current.CanvasSize.y - 310),
             pictureHeight = height - textHeight;
@@ -53,7 +53,7 @@ public sealed class GameModeView : Button
         Background = Theme.Panel;
         Transition = new Transition(Theme.CardTime);
         Pressed = OnModeClick;
-        picture = look.PictureOf(width - 16, pictureHeight);
+        picture = info.PictureOf(width - 16, pictureHeight);
         dimmer = new Part
         {
             Width = width - 16,
@@ -76,13 +76,13 @@ public sealed class GameModeView : Button
                 }
             ),
         };
-        modeIcon = new Icon(look.icon, 44, Theme.Light);
-        shortText = new Label(look.shortText, Theme.Body) { Width = Length.Fill };
+        modeIcon = new Icon(info.icon, 44, Theme.Light);
+        shortText = new Label(info.shortText, Theme.Body) { Width = Length.Fill };
         rewards = new Column
         {
             Gap = 8,
             IsHiddenByDefault = true,
-            Children = [.. look.ShowFeatures()],
+            Children = [.. info.ShowFeatures()],
         };
         requirements = new Column
         {
@@ -109,7 +109,7 @@ public sealed class GameModeView : Button
                 Gap = 16,
                 Children =
                 [
-                    new Row { Gap = 16, Children = [modeIcon, new Label(look.name, Theme.Title)] },
+                    new Row { Gap = 16, Children = [modeIcon, new Label(info.header, Theme.Title)] },
                     shortText,
                     new Space(),
                     new Row { Width = Length.Fill, Children = [rewards, requirements, new Space(), new Button(icon: "Information") { Pressed = OnInfoClick }] },
