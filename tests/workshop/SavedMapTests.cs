@@ -163,6 +163,28 @@ public sealed class SavedMapTests : IDisposable
         }
     }
 
+    /// <summary>A friend sends a newer version of a map while the game runs.</summary>
+    [Fact]
+    public void AReplacedFileIsLoadedAgain()
+    {
+        SavedMaps.Load();
+        var older = Assert.Single(MapsFeature.workshopMaps);
+        SavedMaps.Load();
+        Assert.Same(older, Assert.Single(MapsFeature.workshopMaps));
+        var newer = older.Clone();
+        (newer.name, newer.directory) = ("better duel", "");
+        test.Engine.data.Write(file, MapJson.Write(newer));
+        SavedMaps.Load();
+        Assert.Equal("better duel", Assert.Single(MapsFeature.workshopMaps).name);
+        // The player's own changes are no reason to load it again.
+        SavedMaps.Save(MapsFeature.workshopMaps[0]);
+        var saved = MapsFeature.workshopMaps[0];
+        saved.name = "best duel";
+        _ = SavedMaps.SaveInBackground(saved);
+        SavedMaps.Load();
+        Assert.Same(saved, Assert.Single(MapsFeature.workshopMaps));
+    }
+
     /// <summary>Two friends' first maps have the same numbers, too.</summary>
     [Theory]
     [InlineData("workshop/{0}.json", "workshop/{0} (1).json")]
