@@ -31,7 +31,7 @@ sealed partial class GeneratorComponent : MapTool
                 Width = 130,
                 MinWidth = 0,
                 Allows = digits,
-                MaxLength = 1,
+                MaxLength = 2,
             };
     readonly Toggle diagonal = new(Texts.WorkshopDiagonal, ToggleLook.Switch);
 
