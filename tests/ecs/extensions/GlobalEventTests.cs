@@ -68,4 +68,16 @@ public sealed class GlobalEventTests : IDisposable
         test.world.LateUpdate(0.1f);
         Assert.Equal(["1:0/0"], heard);
     }
+
+    [Fact]
+    public void SubscribersAreCalledOnceWhenReleasedCopiesTakeTurns()
+    {
+        using var test = new TestWorld();
+        GlobalEvent[] copies = [Make(1), new() { id = 1 }];
+        foreach (var copy in copies)
+            copy.Destroy();
+        foreach (var copy in (GlobalEvent[])[.. copies, .. copies])
+            copy.Run(Entity.Empty);
+        Assert.Equal(4, heard.Count);
+    }
 }

@@ -49,8 +49,9 @@ public class GlobalEvent : ConfigAsset
             return globalEvent;
         if (staticEvents.TryGetValue(globalEvent.id, out var known) && (known.IsAlive() || known == globalEvent))
             return known;
-        // Subscribers of a copy that was released in the meantime are kept.
-        globalEvent.events += known?.events;
+        // Subscribers of a copy that was released in the meantime move to this one.
+        if (known != null)
+            (globalEvent.events, known.events) = (globalEvent.events + known.events, null);
         staticEvents[globalEvent.id] = globalEvent;
         return globalEvent;
     }
