@@ -94,10 +94,8 @@ public static partial class ContentFile
             {
                 // Other ids in the file may rightly name the same card.
                 string text = ReadText(folder, name);
-                int at = Regex.Match(text, $"\"typeId\":\\s*{match.Value}").Index;
-                throw new ContentException([
-                    $"{name}.json:{text.AsSpan(0, at).Count('\n') + 1}: a typeId stands for all cards of a fighter: \"{wanted}\", not {match.Value}",
-                ]);
+                int line = LineAt(text, Regex.Match(text, $"\"typeId\":\\s*{match.Value}").Index);
+                throw new ContentException([$"{name}.json:{line}: a typeId stands for all cards of a fighter: \"{wanted}\", not {match.Value}"]);
             }
             return $"{(rarity.Success ? fighter.CardId(Enum.Parse<Rarity>(rarity.Value, ignoreCase: true)) : fighter.TypeId)}";
         }
