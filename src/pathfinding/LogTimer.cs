@@ -1,4 +1,4 @@
-#pragma warning disable RS0030 // The simulation's only clock.
+#pragma warning disable RS0030 // Nothing that is simulated depends on it.
 using System.Diagnostics;
 
 namespace Loam.ECS.Pathfinding;
