@@ -139,6 +139,14 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void FlowKeepsItsLineWhenItsParentIsRoundedToWholePixels()
+    {
+        var last = new Part { Width = 100.9f, Height = 30 };
+        test.Open(new Column { Anchor = Place.Top, Children = [new Flow { Children = [new Part { Width = 100, Height = 30 }, last] }] });
+        Assert.Equal(0, last.Bounds.y);
+    }
+
+    [Fact]
     public void HigherOrderLiesOnTopWithoutMovingInTheRow()
     {
         Part Make(int order) =>

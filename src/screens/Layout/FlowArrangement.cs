@@ -9,8 +9,8 @@ sealed class FlowArrangement : Arrangement
     static float2 Run(Part part, Rect room, bool place)
     {
         var children = part.ChildList;
-        // Positions are rounded to whole pixels, so a line that has just fitted can be a pixel too long.
-        float slack = 0.5f + (place ? 1 / (part.Host?.PixelsPerUnit ?? 1) : 0);
+        // Parents and positions are rounded to whole pixels, so a line that has just fitted can be a pixel too long.
+        float slack = 0.5f + 1 / (part.Host?.PixelsPerUnit ?? 1);
         float y = 0,
             widest = 0;
         for (int from = 0; from < children.Count; )
