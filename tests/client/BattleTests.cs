@@ -358,6 +358,16 @@ public sealed class BattleTests : IDisposable
         }
     }
 
+    [Fact]
+    public void PlayersWhoReturnToTheirRoomSeeThatTheServerIsGone()
+    {
+        game.UntilMainScreen();
+        game.StopBackend();
+        StartPrivateBattleScreen.Show("K7QXBD");
+        game.UntilSeen("You couldn't enter the room. Try again in a moment.");
+        game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
+    }
+
     void OpenPrivateBattles()
     {
         StartPrivateBattleScreen.Show();
