@@ -73,6 +73,9 @@ public sealed class ServerEvents : IDisposable
             Subscribe();
     }
 
+    /// <summary>Raises <see cref="reloadEvent"/>. A server that was restarted with other content doesn't send it.</summary>
+    public void RequestReload() => InvokeAll(reloadEvent, new ReloadRequest());
+
     void OnSessionStatusChanged(Session _, Session.Status status)
     {
         if (status == Session.Status.LoggedIn)

@@ -149,6 +149,9 @@ public static partial class Metagame
         await expeditions.UpdateFromServerAsync();
         await rankUp.UpdateFromServerAsync();
         await shop.FetchCouponsAndLimits();
+        // The server may have been updated since the login. A new season's tables are fetched without a reload.
+        if (!Session.current.hasNewRules && Server.now < seasonsEnd && await BootloadableConfigs.IsOutdated())
+            Server.events.RequestReload();
         // Nobody waits for the news, because their pictures may take long.
         news.UpdateFromServerAsync().ForgetCall();
         fetchedCount = known;
