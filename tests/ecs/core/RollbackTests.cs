@@ -75,7 +75,8 @@ public sealed class RollbackTests
         return entities.FindAll(static entity => entity.Has<Health>());
     }
 
-    static IEnumerable<Entity> InAnyOrder(List<Entity> entities, int run) => run % 2 == 0 ? entities : Enumerable.Reverse(entities);
+    // A random order is often the same several times.
+    static IEnumerable<Entity> InAnyOrder(List<Entity> entities, int run) => run % 16 != 0 ? entities : Enumerable.Reverse(entities);
 
     sealed class FaultySystem : SystemBase, IAdvanceTickPre, IAdvanceTick, IAdvanceTickPost
     {
