@@ -55,6 +55,9 @@ public sealed class WorkshopAddNewScreen : PopupWindow
 
     protected override void OnShowBegin() => background.SetTitle(Texts.WorkshopNewMap, "");
 
+    // The name can be typed at once.
+    protected override void OnShowEnd() => ScreenStack.current.Select(mapName);
+
     void Create()
     {
         var maps = FeaturesLocator.Get<MapsFeature>();
