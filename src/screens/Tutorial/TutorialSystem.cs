@@ -44,8 +44,7 @@ public sealed class TutorialSystem : IDisposable
 
     void Watch(Part part, WindowEvent what)
     {
-        // The screen that has just got the focus may have opened another one. It gets the focus again after that.
-        if (!IsEnabled || part is not Screen screen || (what == WindowEvent.OnFocusTook && !screen.HasFocus))
+        if (!IsEnabled || part is not Screen screen || (what == WindowEvent.OnFocusTook && !KeepsFocus(screen)))
             return;
         foreach (var step in steps.ToArray())
         {
@@ -62,6 +61,9 @@ public sealed class TutorialSystem : IDisposable
             }
         }
     }
+
+    // Another screen may have opened in the meantime, or still load. After that one, this screen gets the focus again.
+    bool KeepsFocus(Screen screen) => screen.HasFocus && !stack.OpenScreens.Any(static other => other is { TakesFocus: true, State: < PartState.Showing });
 }
 
 /// <summary>Opens a screen by its name.</summary>

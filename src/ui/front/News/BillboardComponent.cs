@@ -132,8 +132,9 @@ public sealed class BillboardComponent : Part
         );
         if (data.Type == AnnouncementButtonType.GameScreen)
         {
-            Screen?.Hide();
+            // Not the other way round, or the main screen would begin its next lesson over the new screen.
             MetagameUtils.TryOpenWindow(data.Value);
+            Screen?.Hide();
         }
         else if (data.Type == AnnouncementButtonType.ExternalLink)
         {
