@@ -56,12 +56,13 @@ public static partial class Metagame
     static readonly Refetch holdingsFetch = new(FetchHoldings);
     static IDisposable? clock;
     static int outdatedCount,
-        fetchedCount;
+        fetchedCount,
+        checkedConnection;
 
     /// <summary>Loads all services one after another. On failure, unloads them and rethrows.</summary>
     public static async Task OnGameLoad()
     {
-        fetchedCount = outdatedCount;
+        (fetchedCount, checkedConnection) = (outdatedCount, 0);
         await FillCache();
         seasonsEnd = FindSeasonsEnd(Server.now);
         int loaded = 0;
@@ -149,12 +150,21 @@ public static partial class Metagame
         await expeditions.UpdateFromServerAsync();
         await rankUp.UpdateFromServerAsync();
         await shop.FetchCouponsAndLimits();
-        // The server may have been updated since the login. A new season's tables are fetched without a reload.
-        if (!Session.current.hasNewRules && Server.now < seasonsEnd && await BootloadableConfigs.IsOutdated())
-            Server.events.RequestReload();
+        await CheckRules();
         // Nobody waits for the news, because their pictures may take long.
         news.UpdateFromServerAsync().ForgetCall();
         fetchedCount = known;
+    }
+
+    // A new season's tables are fetched without a reload.
+    static async Task CheckRules()
+    {
+        int connection = Server.events.connectionCount;
+        if (connection == checkedConnection || Session.current.hasNewRules || Server.now >= seasonsEnd)
+            return;
+        if (await BootloadableConfigs.IsOutdated())
+            Server.events.RequestReload();
+        checkedConnection = connection;
     }
 
     static async Task Unload(IMetagameService service)
