@@ -55,9 +55,7 @@ public readonly partial struct PathfindingFlowFieldProcessor : IPathfindingProce
         if (isShared)
             Keep(key, path.flowField);
         if (isLogged)
-            Logger.Log(
-                $"Path result {path.result}, built in {timer.milliseconds:0.##}ms. " + $"Path length: (visited: {visited})\nThread Index: {threadIndex}"
-            );
+            Logger.Log($"Path result {path.result}, built in {timer.milliseconds:0.##}ms. Path length: (visited: {visited})\nThread Index: {threadIndex}");
         return path;
     }
 
