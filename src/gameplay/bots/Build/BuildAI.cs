@@ -52,6 +52,7 @@ public sealed partial class BuildAI : SubContainer
 
     public override void MindTick(float deltaTime)
     {
+        UpdateDeck();
         bool wasPeaceful = state.isPeacefulTime;
         state.isPeacefulTime = container.strategyAI.calmnessDuration > 0f && state.emergencyTimer <= 0f;
         if (!state.isPeacefulTime)
