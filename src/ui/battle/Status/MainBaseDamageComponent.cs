@@ -75,9 +75,6 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
     public void SetInfo(in Entity player)
     {
         this.player = player;
-        (isBattleTimeUp, isGameFinished, untilSuddenDeath) = (false, false, -1f);
-        header.Hide(immediately: true);
-        sea.Hide(immediately: true);
         container.Hide(immediately: true);
         Remember();
     }
