@@ -19,6 +19,9 @@ public sealed class CommandTests
             Assert.True(console.Run("fps on"));
             game.Open("empty");
             Assert.NotNull(scenes.FindFirst<FPSCounter>());
+            // As when the game reloads.
+            scenes.DestroyAll();
+            Assert.NotNull(scenes.FindFirst<FPSCounter>());
             Assert.Equal(
                 ["FPS/Off"],
                 console.Commands.Where(static c => c.LinkPath.StartsWith("FPS", StringComparison.Ordinal) && c.IsLinkEnabled).Select(static c => c.LinkPath)
