@@ -119,6 +119,8 @@ public abstract class GoodsRewardComponent : RewardComponentBase
                     Height = 330 * Zoom,
                     Anchor = Place.Top,
                     Offset = new float2(0, 25 * Zoom),
+                    // Presses go to the screen.
+                    TakesPointer = false,
                 }
             );
         icon.Picture = null;
