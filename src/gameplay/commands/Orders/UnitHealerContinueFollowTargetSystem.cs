@@ -18,9 +18,11 @@ public sealed class UnitHealerContinueFollowTargetSystem : SystemBase, ISystemFi
             return;
         float rangeFactor = UnitUtils.CanHeal(in healer, in target, checkConnection: false) ? 1f : this.GetFeature<PlayerOrdersFeature>()!.healerRangeFactor;
         if (!AttackUnitUtils.IsTargetInRange(in healer, in target, rangeFactor))
+            // The destination is the target itself, which is never inside rocks. A point in front of it can be, and its order would end with the path, at
+            // the rocks' edge.
             UnitMovementUtils.CalculatePath(
                 in healer,
-                AttackUnitUtils.GetPositionNearestToTarget(in healer, in target, rangeFactor),
+                target.GetPosition(),
                 pathTimer: 0f,
                 stopUnit: false,
                 isManualCommand: false,
