@@ -270,6 +270,31 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(expected, presses);
     }
 
+    /// <summary>The server can answer before the second press.</summary>
+    [Theory]
+    [InlineData(0.1f, 1 / 60f, 1)]
+    [InlineData(1, 1 / 60f, 2)]
+    // What the answer has changed took a second to draw.
+    [InlineData(0, 1, 1)]
+    public void ADoubleClickPaysOnce(float seconds, float answerFrame, int expected)
+    {
+        int payments = 0;
+        var sign = new Part { Width = 40, Height = 40 };
+        var button = new Button { Children = [sign] };
+        button.Pressed = () => (button.IsBusy, payments) = (true, payments + 1);
+        test.Open(button);
+        test.Run(0.5f);
+        var at = sign.ScreenBounds.center;
+        test.Click(at);
+        button.IsBusy = false;
+        test.Run(seconds);
+        test.Engine.input.FeedMouseButton(0, true);
+        test.Engine.RunFrame(answerFrame);
+        test.Engine.input.FeedMouseButton(0, false);
+        test.Frame();
+        Assert.Equal(expected, payments);
+    }
+
     [Fact]
     public void AnIconWithATipDoesNotBlockItsButton()
     {

@@ -21,8 +21,16 @@ public abstract class Control : Part
     public bool IsBusy
     {
         get;
-        set => SetState(ref field, value);
+        set
+        {
+            if (field && !value)
+                ReadyAt = Engine.current.time.unscaledNow;
+            SetState(ref field, value);
+        }
     }
+
+    /// <summary>When the control last stopped being busy, in seconds of the engine's unscaled time.</summary>
+    internal double ReadyAt { get; private set; } = double.NegativeInfinity;
 
     public bool IsHovered
     {
