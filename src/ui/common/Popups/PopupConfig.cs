@@ -74,6 +74,9 @@ public sealed class PopupConfig : ConfigAsset
                 Show();
         }
 
+        /// <summary>Closes this popup if it is open, whatever its values.</summary>
+        public void Hide() => PopupScreen.Find(text)?.Hide();
+
         TextRef text => arguments.Length > 0 ? config.text.With(arguments) : config.text;
     }
 }

@@ -13,14 +13,15 @@ public sealed partial class PopupScreen : Screen
 
     public void OnParametersPass(PopupData newData) => data = newData;
 
+    /// <summary>The open popup with this text, whatever its values.</summary>
+    public static PopupScreen? Find(TextRef text) =>
+        ScreenStack.current.OpenScreens.OfType<PopupScreen>().FirstOrDefault(popup => popup.State < PartState.Hiding && popup.data.text.key == text.key);
+
     /// <summary>Shows other values if a popup with this text is already open.</summary>
     /// <returns>False if there is none.</returns>
     public static bool TryUpdate(TextRef text)
     {
-        var popup = ScreenStack
-            .current.OpenScreens.OfType<PopupScreen>()
-            .FirstOrDefault(popup => popup.State < PartState.Hiding && popup.data.text.key == text.key);
-        if (popup == null)
+        if (Find(text) is not { } popup)
             return false;
         popup.data = popup.data with { text = text };
         popup.text.Text = text;

@@ -7,6 +7,8 @@ namespace Orrery.UI;
 /// <summary>While its screen is shown, informs the player of announced maintenance.</summary>
 sealed class MaintenanceNews : Part
 {
+    const string popup = "maintenance-soon";
+
     protected override void OnShowBegin()
     {
         var news = Session.current.serverEvents;
@@ -14,11 +16,14 @@ sealed class MaintenanceNews : Part
         OwnWhileShown(R3.Disposable.Create(() => news.maintenanceEvent -= Announce));
     }
 
-    /// <summary>Does nothing if it has begun or was cancelled.</summary>
+    /// <summary>Takes an earlier announcement back if the maintenance was cancelled or has begun.</summary>
     public static void Announce(MaintenanceChange coming)
     {
         if (!Session.current.IsStillToCome(coming))
+        {
+            PopupConfig.Named(popup).Hide();
             return;
+        }
         var start = coming.StartTime.ToDateTime();
         object[] times =
         [
@@ -30,6 +35,6 @@ sealed class MaintenanceNews : Part
         if (RootScreen.IsFighting)
             PopupHintScreen.Show(Texts.MaintenanceSoon, times);
         else
-            PopupConfig.Named("maintenance-soon", times).WithButton(PopupButtonName.Ok).ShowOnce();
+            PopupConfig.Named(popup, times).WithButton(PopupButtonName.Ok).ShowOnce();
     }
 }
