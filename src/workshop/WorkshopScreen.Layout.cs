@@ -58,7 +58,7 @@ public sealed partial class WorkshopScreen
                             new Button(icon: "Pencil")
                             {
                                 Tip = Texts.WorkshopRename,
-                                Pressed = () => ScreenStack.current.Show<WorkshopNameScreen>(dialog => dialog.OnParametersPass(mapData.name, Rename)),
+                                Pressed = () => ScreenStack.current.Show<WorkshopNameScreen>(dialog => dialog.OnParametersPass(() => mapData.name, Rename)),
                             },
                         ],
                     },

@@ -25,7 +25,7 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
             mapData.SetDirty();
             onChanged();
         };
-        AddLine(Texts.WorkshopName, placement.name, text => placement.name = text.Length > 0 ? text : $"Item {placement.id}");
+        AddLine(Texts.WorkshopName, () => placement.name, text => placement.name = text.Length > 0 ? text : $"Item {placement.id}");
         content.Add(new ScrollView(openFields) { Height = Length.Content, MaxHeight = 740 });
         foreach (var trigger in placement.triggers)
             if (placement.GetReflectionData(trigger.id) is { } open)

@@ -25,9 +25,9 @@ sealed class WorkshopTriggersDirectoryScreen() : ObjectScreen(Texts.WorkshopFold
 
     void UpdateInfo()
     {
-        content.RemoveAll();
-        AddLine(Texts.WorkshopName, folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger {ConditionExt.GetLocalId(folder.id)}");
-        AddLine(Texts.WorkshopDescription, folder.description, text => folder.description = text);
+        RemoveLines();
+        AddLine(Texts.WorkshopName, () => folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger {ConditionExt.GetLocalId(folder.id)}");
+        AddLine(Texts.WorkshopDescription, () => folder.description, text => folder.description = text);
         content.Add(
             new Row
             {
