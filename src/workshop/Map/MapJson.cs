@@ -42,6 +42,7 @@ static class MapJson
             throw new JsonException("No map can have this value.", place, null, null);
         if (map.sizeY % 2 != 0)
             AddRow(map);
+        map.dropZones.ForEach(OrderMana);
         if (text![exitMark] == null)
             ShowExit(map);
         return map;
@@ -67,6 +68,13 @@ static class MapJson
                     [.. map.GetBounds(area).cells.Select(cell => tiles[from.IndexOf(cell with { y = math.clamp(cell.y, from.min.y, from.max.y - 1) })])],
                     area
                 );
+    }
+
+    /// <summary>Earlier versions could save a minimum above the maximum. Boxes would contain billions, or take all mana away.</summary>
+    static void OrderMana(MapData.DropZone drop)
+    {
+        var (one, other) = (drop.fromToValue.x, drop.fromToValue.y);
+        drop.fromToValue = new int2(math.min(one, other), math.max(one, other));
     }
 
     /// <summary>Earlier versions always showed the exit button, so the makers of their maps couldn't choose it.</summary>
