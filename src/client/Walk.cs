@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.UI;
 
 namespace Client;
 
@@ -34,7 +33,7 @@ sealed class Walk(ScreenStack stack, IReadOnlyList<string> presses, string? goal
             pressedCount++;
             button.Press();
         }
-        else if (goal != null && stack.Focused is { State: PartState.Shown } screen && screen.Name == goal && stack.Find<LoaderScreen>() == null)
+        else if (goal != null && stack.Focused is { State: PartState.Shown } screen && screen.Name == goal)
         {
             Log.Info($"{goal} is there.");
             IsOver = true;
