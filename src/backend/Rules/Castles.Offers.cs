@@ -106,15 +106,22 @@ internal static partial class Castles
 
     static void Renew(PlayerState player, RecruitingCenter center, RecruitingCenterFrameConfigProto frame, GameConfig config, DateTime now)
     {
-        center.Status = RecruitingCenter.Types.RecruitingCenterStatus.Opened;
         center.ValidUntil = EndOfPeriod(frame.StartDate, frame.Duration, now);
-        var grade = config.Tables.Castle.CastleGrades.First(grade => grade.RecruitingLabel == center.Label);
+        var drops = config.Tables.Castle.RecruitingCenterDrop.Where(drop => drop.FrameId == frame.Id && drop.Weight > 0).ToList();
+        if (drops.Count == 0)
+        {
+            (center.Status, center.Unit) = (RecruitingCenter.Types.RecruitingCenterStatus.ClosedInitially, null);
+            return;
+        }
+        center.Status = RecruitingCenter.Types.RecruitingCenterStatus.Opened;
+        // A centre without a grade only has uncommon recruits.
+        var grade = config.Tables.Castle.CastleGrades.FirstOrDefault(grade => grade.RecruitingLabel == center.Label) ?? new();
         double drawn = Dice.Random.NextDouble();
         var rarity =
             drawn < grade.RecruitingEpicChance ? Rarity.Epic
             : drawn < grade.RecruitingEpicChance + grade.RecruitingRareChance ? Rarity.Rare
             : Rarity.Uncommon;
-        var drop = Rewards.Pick(config.Tables.Castle.RecruitingCenterDrop.Where(drop => drop.FrameId == frame.Id).ToList(), drop => drop.Weight);
+        var drop = Rewards.Pick(drops, drop => drop.Weight);
         var unit = config.Unit(drop.UnitId)!;
         unit = config.Tables.Units.Units.FirstOrDefault(other => other.TypeId == unit.TypeId && other.Rarity == rarity) ?? unit;
         center.Unit = new RecruitingCenterUnit { DropId = drop.Id, Card = NewCard(player, unit, config) };

@@ -6,10 +6,10 @@ public sealed partial class Castles
     public async Task GetTavernsFromServerAsync(CancellationToken cancel) =>
         SetTaverns((await Server.calls.castle.GetTavernsAsync(Server.Empty, cancellationToken: cancel)).Taverns);
 
-    public bool NeedRefreshTaverns() => taverns.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() <= Server.now;
+    public bool NeedRefreshTaverns() => taverns.Value?.FirstOrDefault()?.ValidUntil?.ToDateTime() <= Server.now;
 
     /// <summary>Zero without taverns, below zero once the time is up.</summary>
-    public TimeSpan TavernsTimeTillRefresh() => taverns.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() - Server.now ?? TimeSpan.Zero;
+    public TimeSpan TavernsTimeTillRefresh() => taverns.Value?.FirstOrDefault()?.ValidUntil?.ToDateTime() - Server.now ?? TimeSpan.Zero;
 
     public int CountTavernsOpened() => taverns.Value?.Count(IsOpen) ?? 0;
 
@@ -43,10 +43,10 @@ public sealed partial class Castles
     public async Task GetRecruitmentFromServerAsync(CancellationToken cancel) =>
         recruiting.Value = [.. (await Server.calls.castle.GetRecruitingCentersAsync(Server.Empty, cancellationToken: cancel)).RecruitingCenters];
 
-    public bool NeedRefreshRecruitment() => recruiting.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() <= Server.now;
+    public bool NeedRefreshRecruitment() => recruiting.Value?.FirstOrDefault()?.ValidUntil?.ToDateTime() <= Server.now;
 
     /// <summary>Zero without centres, below zero once the time is up.</summary>
-    public TimeSpan RecruitmentTimeTillRefresh() => recruiting.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() - Server.now ?? TimeSpan.Zero;
+    public TimeSpan RecruitmentTimeTillRefresh() => recruiting.Value?.FirstOrDefault()?.ValidUntil?.ToDateTime() - Server.now ?? TimeSpan.Zero;
 
     public int CountRecruitmentOpened() => recruiting.Value?.Count(center => center.Status == RecruitingCenter.Types.RecruitingCenterStatus.Opened) ?? 0;
 
