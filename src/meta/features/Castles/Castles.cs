@@ -41,11 +41,11 @@ public sealed partial class Castles : IMetagameService
     public bool HasTaverns => GetBuildingCount(CastleBuildingType.Tavern) > 0;
     public bool HasRecruitment => GetBuildingCount(CastleBuildingType.Recruitment) > 0;
 
-    /// <summary>The smallest castle with this building. The same holds for the next three properties.</summary>
-    public CastleType RequiredCastleForRegularCamp => RequiredCastle(row => row.TrainingCamp);
-    public CastleType RequiredCastleForEliteCamp => RequiredCastle(row => row.EliteTrainingCamp);
-    public CastleType RequiredCastleForTavern => RequiredCastle(row => row.Tavern);
-    public CastleType RequiredCastleForRecruitment => RequiredCastle(row => row.RecruitingCenter);
+    /// <summary>The smallest castle with this building; null if none has it. The same holds for the next three properties.</summary>
+    public CastleType? RequiredCastleForRegularCamp => RequiredCastle(row => row.TrainingCamp);
+    public CastleType? RequiredCastleForEliteCamp => RequiredCastle(row => row.EliteTrainingCamp);
+    public CastleType? RequiredCastleForTavern => RequiredCastle(row => row.Tavern);
+    public CastleType? RequiredCastleForRecruitment => RequiredCastle(row => row.RecruitingCenter);
 
     /// <summary><c>Camp</c> for players without a castle.</summary>
     public CastleType MaxCastleType => castles.Value?.Select(castle => castle.Type).DefaultIfEmpty().Max() ?? default;
@@ -101,11 +101,7 @@ public sealed partial class Castles : IMetagameService
         PublishFinishedCourses();
     }
 
-    static CastleType RequiredCastle(Func<CastleConfigProto, int> count) =>
-        (
-            ServerConfigs.castles?.Buildings.FirstOrDefault(row => count(row) != 0)
-            ?? throw new InvalidOperationException("No castle of the configuration has this building.")
-        ).Type;
+    static CastleType? RequiredCastle(Func<CastleConfigProto, int> count) => ServerConfigs.castles?.Buildings.FirstOrDefault(row => count(row) != 0)?.Type;
 
     /// <summary>A label as it is shown: 0.15 gives 15.</summary>
     static int Percent(double? label) => (int)((label ?? 0) * 100);
