@@ -150,6 +150,23 @@ public sealed class AllocatorCollectionsTests
     }
 
     [Fact]
+    public void ADictionaryCanBeGivenItsOwnValues()
+    {
+        MemoryAllocator allocator = default;
+        allocator.Initialize(1000);
+        Allocated.Dictionary<int, long> dictionary = default;
+        dictionary.Add(ref allocator, 0, 7L);
+        for (int i = 1; i < 100; i++)
+        {
+            // Leaves no room behind the dictionary, so it has to move when it grows.
+            allocator.Alloc(16);
+            dictionary.Add(ref allocator, i, in dictionary[in allocator, 0]);
+            Assert.Equal(7L, dictionary[in allocator, i]);
+        }
+        allocator.Dispose();
+    }
+
+    [Fact]
     public void SparseSetKeepsReferencesUntilItMerges()
     {
         Allocated.SparseSet<long> set = default;

@@ -186,6 +186,13 @@ public partial struct Dictionary<TKey, TValue>
 
     int Insert(ref MemoryAllocator allocator, in TKey key, in TValue value)
     {
+        // Copied first: the value can be one of this dictionary, whose old memory may be reused when it grows.
+        var entry = new Entry
+        {
+            hashCode = Hash(in key),
+            key = key,
+            value = value,
+        };
         if (!isCreated)
             this = new Dictionary<TKey, TValue>(ref allocator, 0);
         int index = freeList;
@@ -200,15 +207,9 @@ public partial struct Dictionary<TKey, TValue>
                 Grow(ref allocator);
             index = count++;
         }
-        int hash = Hash(in key);
-        ref int bucket = ref buckets[in allocator, hash % buckets.Length];
-        entries[in allocator, index] = new Entry
-        {
-            hashCode = hash,
-            next = bucket - 1,
-            key = key,
-            value = value,
-        };
+        ref int bucket = ref buckets[in allocator, entry.hashCode % buckets.Length];
+        entry.next = bucket - 1;
+        entries[in allocator, index] = entry;
         bucket = index + 1;
         version++;
         return index;
