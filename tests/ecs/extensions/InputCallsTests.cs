@@ -26,17 +26,32 @@ public sealed class InputCallsTests
         feature.SetPlayerEntityReceiver(() => player);
         feature.SetPlayerOwner((_, sender) => isOwner == (sender == 0));
 
-        Frame();
-        world.AddMarker(new InputPointerClick { data = new InputPointerData(0, float3.one, InputEventType.PointerClick) });
-        for (int i = 0; i < 6; i++)
-            Frame();
+        Run(1);
+        Click();
+        Run(6);
         Assert.Equal(expected, clicks);
 
-        void Frame()
+        // The second of two quick clicks waits, and is dropped when clicks aren't sent any more.
+        Click();
+        Run(1);
+        Click();
+        Run(1);
+        feature.sentEvents = [];
+        Run(6);
+        feature.sentEvents = [InputEventType.PointerClick];
+        Run(6);
+        Assert.Equal(2 * expected, clicks);
+
+        void Click() => world.AddMarker(new InputPointerClick { data = new InputPointerData(0, float3.one, InputEventType.PointerClick) });
+
+        void Run(int frames)
         {
-            world.PreUpdate(0.1f);
-            world.Update(0.1f);
-            world.LateUpdate(0.1f);
+            for (int i = 0; i < frames; i++)
+            {
+                world.PreUpdate(0.1f);
+                world.Update(0.1f);
+                world.LateUpdate(0.1f);
+            }
         }
     }
 }

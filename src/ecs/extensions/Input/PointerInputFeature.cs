@@ -134,6 +134,8 @@ public sealed class PointerInputFeature : Feature
         foreach (var sender in senders)
             if (sentEvents.Contains(sender.eventType))
                 sender.Execute(this, network, getPlayer, deltaTime);
+            else
+                sender.Forget();
     }
 
     protected override void OnConstruct()
