@@ -5,6 +5,8 @@ public sealed class GOAPModule : IModuleBase
 {
     readonly List<PlannedGroup> groups = [];
 
+    IEnumerable<GOAPAction> actions => groups.SelectMany(static planned => planned.group.actions);
+
     public World world { get; set; } = null!;
 
     /// <summary>Registering a group again returns the same id.</summary>
@@ -13,7 +15,8 @@ public sealed class GOAPModule : IModuleBase
         int index = groups.FindIndex(known => known.group == group);
         if (index >= 0)
             return (uint)index + 1;
-        foreach (var action in group.actions)
+        // Groups can share actions.
+        foreach (var action in group.actions.Except(actions))
             action.DoAwake(world.GetFeature<GOAPFeature>()!);
         groups.Add(new PlannedGroup(group));
         return (uint)groups.Count;
@@ -30,8 +33,7 @@ public sealed class GOAPModule : IModuleBase
 
     void IModuleBase.OnDeconstruct()
     {
-        foreach (var planned in groups)
-        foreach (var action in planned.group.actions)
+        foreach (var action in actions.Distinct())
             action.Dispose();
         groups.Clear();
     }

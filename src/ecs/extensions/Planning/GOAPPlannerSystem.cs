@@ -29,6 +29,9 @@ public sealed class GOAPPlannerSystem : SystemBase, ISystemFilter
         {
             previous = new GOAPEntityPrevPlan { groupId = groupId, nextActionIdx = next };
             group.nodes[next].action.PerformBegin(agent);
+            // An action can end its agent, whose id then belongs to another entity.
+            if (!agent.IsAlive())
+                return;
         }
         if (feature.showDebug)
             Log.Info($"Set plan: {agent}");
@@ -74,7 +77,7 @@ public sealed class GOAPAutoResolveSystem : SystemBase, ISystemFilter
         if (module.GetAction(plan.groupId, plan.nextActionIdx) is not { } action)
             return;
         action.Perform(agent);
-        if (!action.IsDone(agent))
+        if (!agent.IsAlive() || !action.IsDone(agent))
             return;
         action.OnComplete(agent);
         agent.Remove<GOAPEntityPlan>();
