@@ -64,6 +64,14 @@ public sealed class AllocatorCollectionsTests
                         list.AddRange(ref allocator, in list);
                         model.AddRange(model.ToArray());
                         break;
+                    case 4:
+                        Assert.Equal(step.value > model.Count, list.Resize(ref allocator, step.value));
+                        model.AddRange(new int[Math.Max(0, step.value - model.Count)]);
+                        break;
+                    case 5 when step.value > 50:
+                        list.Clear();
+                        model.Clear();
+                        break;
                     default:
                         list.Add(ref allocator, step.value);
                         model.Add(step.value);

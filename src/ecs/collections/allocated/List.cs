@@ -95,14 +95,12 @@ public partial struct List<T>
     /// </summary>
     public bool Resize(ref MemoryAllocator allocator, int newLength, ClearOptions options = ClearOptions.ClearMemory)
     {
-        if (!isCreated)
-        {
-            this = new List<T>(ref allocator, newLength);
-            return true;
-        }
         if (newLength <= Count)
             return false;
-        arr.Resize(ref allocator, newLength, options);
+        arr.Resize(ref allocator, newLength, ClearOptions.UninitializedMemory);
+        // The array can contain old elements.
+        if (options == ClearOptions.ClearMemory)
+            arr.Clear(ref allocator, Count, arr.Length - Count);
         Count = newLength;
         return true;
     }
