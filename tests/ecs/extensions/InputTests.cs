@@ -116,11 +116,10 @@ public sealed class InputTests : IDisposable
         engine.input.uiHit = static _ => true;
         engine.input.FeedMouseButton(0, true);
         Frame();
-        Assert.Empty(events);
-        test.world.SetSharedData(new InputAllowUI { allow = true });
         engine.input.FeedMouseButton(0, false);
         Frame();
-        events.Clear();
+        Assert.Empty(events);
+        test.world.SetSharedData(new InputAllowUI { allow = true });
         engine.input.FeedMouseButton(0, true);
         Frame();
         Assert.Equal(["PointerDown 0"], events);

@@ -16,6 +16,9 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
     bool isPressed;
     bool dragBegin;
 
+    /// <summary>A bit for each pointer that went down in the world. The release of others belongs to the interface.</summary>
+    int pointersInWorld;
+
     /// <summary>Position of the click, or of the end of a drag, that can be followed by a double click.</summary>
     float3 pressWorldPosClick;
     double prevPressedTime = double.NegativeInfinity;
@@ -60,6 +63,7 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
             isPitchDown = true;
             // The press and drag of the first finger end here.
             isPressed = dragBegin = false;
+            pointersInWorld = 0;
             var (down1, down2) = Pair(point1, point2, InputEventType.PointerDown);
             world.AddMarker(new InputGesturePitchDown(down1, down2));
         }
@@ -92,6 +96,7 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
             return;
         world.AddMarker(new InputPointerDown { data = Modified(i, point, point, InputEventType.PointerDown) });
         isPressed = true;
+        pointersInWorld |= 1 << i;
         pressWorldPos = lastDragPos = point;
     }
 
@@ -112,7 +117,9 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
 
     void UpdateUp(int i)
     {
-        world.AddMarker(new InputPointerUp { data = new InputPointerData(i, lastDragPos, InputEventType.PointerUp) });
+        if ((pointersInWorld & 1 << i) != 0)
+            world.AddMarker(new InputPointerUp { data = new InputPointerData(i, lastDragPos, InputEventType.PointerUp) });
+        pointersInWorld &= ~(1 << i);
         bool found = feature.GetWorldPointer(out var point);
         if (dragBegin)
         {
