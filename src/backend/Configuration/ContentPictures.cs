@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Cindermoor.Interop;
 
 namespace Backend.Configuration;
 
@@ -26,8 +27,8 @@ internal static class ContentPictures
         var faults = new List<string>();
         foreach (var news in settings.Announcements)
             news.ImageUrl = WithVersion(news.ImageUrl);
-        foreach (var sign in settings.Signs)
-            sign.Avatar.ImageUrl = WithVersion(sign.Avatar.ImageUrl);
+        foreach (var avatar in settings.Signs.Select(sign => sign.Avatar).OfType<NftAvatar>())
+            avatar.ImageUrl = WithVersion(avatar.ImageUrl);
         return faults;
 
         string WithVersion(string url)
