@@ -97,8 +97,9 @@ public sealed class SkillTests : IDisposable
         fighters.Hit(hero, foe);
         // Even the first hit is stronger, since damage follows a tick later.
         Assert.Equal(70f, UnitUtils.GetHealth(foe));
+        float lastHit = foe.Read<LastTimeGotDamage>().time;
         Heal();
-        Assert.Equal(70f, UnitUtils.GetHealth(foe));
+        Assert.Equal((70f, lastHit), (UnitUtils.GetHealth(foe), foe.Read<LastTimeGotDamage>().time));
         battle.Run(20);
         Heal();
         Assert.Equal(90f, UnitUtils.GetHealth(foe));
@@ -129,11 +130,14 @@ public sealed class SkillTests : IDisposable
         Assert.Equal([10f, 12f, 14f, 14f], Enumerable.Range(0, 4).Select(_ => Lost(one)));
         Assert.Equal(8f, hero.Read<UnitAttackCooldownMultiplier>().multiplier);
         Assert.Equal([10f, 10f], [Lost(two), Lost(one)]);
+        // Each shot also hits the other enemy, which doesn't end the series.
+        var chain = new BulletMultipleTargets { value = 1, nextTargetRange = 10f };
+        Assert.Equal([12f, 14f], [Lost(one, chain), Lost(one, chain)]);
 
-        float Lost(Entity foe)
+        float Lost(Entity foe, params IComponentBase[] shot)
         {
             float before = UnitUtils.GetHealth(foe);
-            fighters.Hit(hero, foe);
+            fighters.Hit(hero, foe, new DataConfig { set = [new IsBullet(), .. shot] });
             return MathF.Round(before - UnitUtils.GetHealth(foe), 3);
         }
     }

@@ -31,7 +31,10 @@ public struct BulletMultipleTargetsRuntime : IStructComponent
     public float nextTargetRange;
 }
 
-/// <summary>Previous targets of the chain. The bullet never returns to them.</summary>
+/// <summary>
+/// Previous targets of the chain. The bullet never returns to them. The chain's first bullet has none until it arrives, and whatever strengthens new
+/// bullets only affects that one: the others inherit its damage.
+/// </summary>
 public struct BulletMultipleTargetsStack : IStructComponent
 {
     public StackArray10<Entity> stack;
