@@ -28,9 +28,10 @@ public sealed partial class Battle : IBattleHost
         current = this;
     }
 
+    /// <summary>Null also after a reload, which ends a battle without unloading it.</summary>
     public static Battle? current
     {
-        get => BattleHost.current as Battle;
+        get => BattleHost.current is Battle { wasReloaded: false } battle ? battle : null;
         private set => BattleHost.current = value;
     }
 
