@@ -116,6 +116,14 @@ public sealed class SelectUnitsModule : CommandModule
             ReadMouse();
     }
 
+    /// <inheritdoc cref="ArrowsModule.CancelDrag"/>
+    public bool CancelDrag()
+    {
+        bool wasDragging = selectionRectDragBegin != null;
+        Cancel();
+        return wasDragging;
+    }
+
     protected override void Cancel()
     {
         selectionRectDragBegin = null;
