@@ -16,10 +16,11 @@ public sealed class BattleViewFeature : PausingFeature
         AddModule<DrawInputOnRpcModule>();
         if (BattleHost.isReplay)
             return;
+        // Knows which unit was dragged, even if the drag begins and ends in the same frame.
+        AddModule<ArrowsModule>();
         AddModule<MoveUnitsModule>();
         AddModule<SelectUnitsModule>();
         AddModule<CreateUnitsModule>();
-        AddModule<ArrowsModule>();
         AddModule<PointerShapeModule>();
         AddModule<ReachModule>();
         AddModule<DrawOrderModule>();

@@ -270,6 +270,21 @@ public sealed class CommandTests
         Assert.All(units, unit => Assert.Equal(unit, feature.GetNearestUnitToMove(player, feature.GetPointOf(unit))));
     }
 
+    /// <summary>On a slow machine, a frame can contain a whole drag.</summary>
+    [Fact]
+    public void ADragWithinOneFrameSendsItsUnit()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(300);
+        var unit = PlayerOf(battle, 1).units[0];
+        var start = unit.GetPosition();
+        var end = start + new Hollin.float3(15f, 0f, 0f);
+        battle.world.AddMarker(new InputPointerDragBegin { data = new InputPointerData(0, start, InputEventType.PointerDragBegin) });
+        battle.world.AddMarker(new InputPointerDragEnd { data = new InputPointerData(0, end, start, InputEventType.PointerDragEnd) });
+        battle.Run(30);
+        Assert.True(UnitMovementUtils.IsMoving(unit));
+    }
+
     [Fact]
     public void TheOtherButtonCancelsASelection()
     {

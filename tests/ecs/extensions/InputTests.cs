@@ -77,6 +77,7 @@ public sealed class InputTests : IDisposable
         "d . 5 . u . d . u",
         "PointerDown 0, PointerDragBegin 0, PointerDragMove 5, PointerUp 5, PointerDragEnd 5, PointerDown 5, PointerUp 5, PointerClick 5, PointerDoubleClick 5"
     )]
+    [InlineData("d . 3 u", "PointerDown 0, PointerDragBegin 0, PointerDragMove 3, PointerUp 3, PointerDragEnd 3")]
     [InlineData("d . u . . . d . -0.25 u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0, PointerDoubleClick 0")]
     [InlineData("D . U . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0")]
     public void PointersAreRecognized(string script, string expected)

@@ -104,7 +104,10 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
     {
         if (!isPressed && !dragBegin || !feature.GetWorldPointer(out var point))
             return;
-        if (!dragBegin && InputUtils.IsPointerPressed(i) && IsFarther(point, pressWorldPos, feature.dragBeginThreshold, orEqual: true))
+        // A slow frame can contain the whole movement and the release. If the movement was short, it was a click.
+        bool isUp = InputUtils.IsPointerUp(i);
+        float threshold = isUp ? math.max(feature.dragBeginThreshold, feature.doubleClickMaxDistance) : feature.dragBeginThreshold;
+        if (!dragBegin && (isUp || InputUtils.IsPointerPressed(i)) && IsFarther(point, pressWorldPos, threshold, orEqual: true))
         {
             dragBegin = true;
             world.AddMarker(new InputPointerDragBegin { data = Modified(i, pressWorldPos, pressWorldPos, InputEventType.PointerDragBegin) });
