@@ -188,6 +188,8 @@ public sealed class BattleTests : IDisposable
         game.player.Press(char.ToUpperInvariant(map[0]) + map[1..]);
         game.Until(() => game.player.Screens.Find<ReplayHudScreen>() is { State: PartState.Shown }, "The replay again");
         Orrery.App.AppUtils.ReloadGame();
+        // Otherwise announcements of the server would wait for its end.
+        Assert.Null(Battle.current);
         game.Run(1);
         game.UntilMainScreen();
         game.Run(1);
