@@ -127,7 +127,7 @@ internal static class Expeditions
             Id = ++player.LastItem,
             IdConfig = kind.ExpeditionId,
             Status = Expedition.Types.ExpeditionStatus.NotStarted,
-            UnitSlots = Dice.Random.Next(kind.UnitSlotsMin, kind.UnitSlotsMax + 1),
+            UnitSlots = Dice.Random.Next(Math.Max(1, kind.UnitSlotsMin), kind.UnitSlotsMax + 1),
             DeathRate = (float)Between(kind.DeathRateMin, kind.DeathRateMax, kind.DeathRateStep),
             RequiredPower = Dice.Random.Next(kind.PowerMin, kind.PowerMax + 1),
             Duration = Duration.FromTimeSpan(TimeSpan.FromSeconds(Between(kind.DurationSecMin, kind.DurationSecMax, kind.DurationSecStep))),
