@@ -61,6 +61,24 @@ public sealed class AttackTests : IDisposable
     }
 
     [Fact]
+    public void UnitsDoNotWaitForFlyersThatRocksKeepOutOfRange()
+    {
+        battle.StartAgain(mapId: 2);
+        var flyer = Spawn(gulls, 2, new float3(-71.4f, 0f, 30.2f));
+        var walker = Spawn(bulwark, 2, new float3(-42f, 0f, 40.5f));
+        battle.InTick(() =>
+        {
+            flyer.Remove<UnitCanMove>();
+            walker.Remove<UnitCanAttack>();
+        });
+        var unit = Spawn(needler, 1, new float3(-54f, 0f, 40.5f));
+        battle.InTick(() => ArmyCommander.Send(in unit, new float3(-54f, 0f, 44f)));
+        battle.Run(90);
+        Assert.Equal(walker, unit.Read<ManualAttackTarget>().entity);
+        Assert.True(unit.Read<UnitStats>().attacksCount > 0);
+    }
+
+    [Fact]
     public void AConeAttackHitsAllUnitsInFrontAndNoneBehind()
     {
         var unit = Spawn(sawyer, 1, float3.zero);

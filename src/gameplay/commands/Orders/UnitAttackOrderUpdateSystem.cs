@@ -37,7 +37,7 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
         var before = unit.Read<ManualAttackTarget>().entity;
         var owner = UnitUtils.GetOwner(in unit);
         bool isOfPerson = owner.Has<IsPlayerControlled>();
-        if (isOfPerson && IsLongDetour(in unit, in before, reach))
+        if ((isOfPerson && IsLongDetour(in unit, in before, reach)) || IsUnreachable(in unit, in before))
         {
             unit.Get<UnitAttackOrder>().passing = secondsToPass;
             unit.Remove<ManualAttackTarget>();
@@ -75,6 +75,18 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
         return unit.Read<NavMeshAgentPath>().remainingDistance > maxDetour * math.max(reach, math.distance(unit.GetPosition(), position))
             // The path may still lead to the order's destination.
             && math.distancesq(path[in world.currentState!.allocator, path.Count - 1], position) < reach * reach;
+    }
+
+    /// <summary>Whether the unit stands as near to the target as it can, and still can't attack it, such as a flyer above rocks.</summary>
+    bool IsUnreachable(in Entity unit, in Entity target)
+    {
+        if (!target.IsAlive() || unit.Read<NavMeshAgent>().speed > 0f || AttackUnitUtils.IsTargetInRange(in unit, in target, rangeFactor: 1f))
+            return false;
+        ref readonly var agent = ref unit.Read<NavMeshAgentProperties>();
+        var position = unit.GetPosition();
+        var wanted = AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, rangeFactor: 1f);
+        var nearest = PathfindingUtils.GetNearestOnNavMesh(GetFeature<PathfindingFeature>(), agent.areas, agent.agentTypeId, wanted, from: position);
+        return math.distancesq(position, nearest) <= 1f;
     }
 
     void ContinueOrder(in Entity unit)
