@@ -13,6 +13,9 @@ public sealed partial class ArmyAI
     const float mineWorth = 4f,
         altarWorth = 2.5f;
 
+    /// <summary>The army only leaves its way to a zone for one that is this many times as good.</summary>
+    const float changeOfGround = 1.5f;
+
     /// <summary>How many fighters may always be away from the army, and the maximum for a large army.</summary>
     const int minScouts = 4,
         maxScouts = 6;
@@ -169,17 +172,19 @@ public sealed partial class ArmyAI
     /// <summary>Returns the best zone for the army. Before the first siege, it must be on the bot's own half.</summary>
     float3? FindGround(in Force all)
     {
-        float3? best = null;
-        float max = 0f;
+        ref var state = ref player.Get<ArmyAIState>();
+        var previous = state.ground;
+        (state.ground, float3? best, float max) = (Entity.Empty, null, 0f);
         foreach (var ground in grounds)
             if (
                 (ground.isOnOwnHalf || container.world.GetTime() > container.firstSiegeTime)
                 && !IsTaken(ground.zone)
                 && all.Beats(ground.guards, container.courage)
-                && ground.worth / (math.distance(ground.position, corePosition) + captureDistance) is var worth
+                && ground.worth * (ground.zone == previous ? changeOfGround : 1f) / (math.distance(ground.position, corePosition) + captureDistance)
+                    is var worth
                 && worth > max
             )
-                (best, max) = (ground.position, worth);
+                (state.ground, best, max) = (ground.zone, ground.position, worth);
         return best;
     }
 

@@ -24,6 +24,13 @@ public sealed partial class ArmyAI : MovementAI
     /// <summary>If less than this share of the army is together, it waits for the others, which would otherwise arrive one by one.</summary>
     const float minGatheredShare = 0.75f;
 
+    /// <summary>
+    /// The same when no enemy is in sight. An army that waits continues when <see cref="gatheredShare"/> is together. With a single limit, it would turn
+    /// around whenever a new unit appears.
+    /// </summary>
+    const float minShareToAdvance = 0.65f,
+        gatheredShare = 0.82f;
+
     /// <summary>How far the army moves towards a fight before it checks whether all units have followed.</summary>
     const float marchStep = 22f;
 
@@ -92,6 +99,7 @@ public sealed partial class ArmyAI : MovementAI
         // Each unit gets its own position, as with a human player's orders. If they all stood together, a single splash would hit them all.
         var positions = new GroupPositions(place, container.world.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
         var rear = intruder.IsAlive() ? intruder.GetPosition() : gatheringPlace;
+        float near = move == Move.Fight || container.strategyAI.isPressing ? sameTargetDistance * 0.5f : GetGroupRadius();
         CollectVictims();
         foreach (var fighter in army.fighters)
         {
@@ -103,15 +111,27 @@ public sealed partial class ArmyAI : MovementAI
                 SendAway(in unit, positions.Next(in unit));
             else if (container.strategyAI.isPressing && IsBreaker(in unit, in hall))
                 SendAgainst(in unit, in hall);
-            else if (!Aim(in fighter) && !IsAtWork(in unit, goal) && !IsNear(position, goal, sameTargetDistance * 0.5f))
+            else if (!Aim(in fighter) && !IsAtWork(in unit, goal) && !IsNear(position, goal, near))
                 Send(in unit, goal == place ? positions.Next(in unit) : goal);
         }
     }
 
+    /// <summary>
+    /// Returns the distance from the middle at which the last units of a waiting army stand. If they were sent nearer, they would push the others away, and
+    /// nobody would ever stand still.
+    /// </summary>
+    float GetGroupRadius() =>
+        math.max(sameTargetDistance * 0.5f, container.world.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance * math.sqrt(army.fighters.Count) * 0.7f);
+
     /// <summary>Returns the army's next position on the way to its destination.</summary>
     float3 FindNextPosition(Move move, float3 goal, in Force all, in Entity hall)
     {
-        bool isScattered = coreArmy.Against(default) / math.max(1f, all.Against(default)) < minGatheredShare;
+        ref var state = ref player.Get<ArmyAIState>();
+        float needed =
+            move != Move.Advance ? minGatheredShare
+            : state.isGathering ? gatheredShare
+            : minShareToAdvance;
+        bool isScattered = state.isGathering = coreArmy.Against(default) / math.max(1f, all.Against(default)) < needed;
         if (move == Move.Advance)
             return isScattered && !IsNear(corePosition, container.tacticAI.FindEnemyMainBase(), armyRadius) ? corePosition : goal;
         if (move != Move.Fight)

@@ -11,6 +11,12 @@ public struct ArmyAIState : IStructComponent
     /// <summary>The army gains nothing by waiting, so it accepts worse odds until the fight is over.</summary>
     public bool isDaring;
 
+    /// <summary>The army waits for those that are behind before it advances.</summary>
+    public bool isGathering;
+
+    /// <summary>The zone that the army is going to take.</summary>
+    public Entity ground;
+
     /// <summary>Battle time in seconds at which an alarm ends.</summary>
     public float alarmedUntil;
 }
