@@ -7,8 +7,8 @@ public static class ValueActionExt
     public static int Apply(int value, int newValue, ValueAction action) =>
         action switch
         {
-            ValueAction.Add => unchecked(value + newValue),
-            ValueAction.Subtract => unchecked(value - newValue),
+            ValueAction.Add => Saturate((long)value + newValue),
+            ValueAction.Subtract => Saturate((long)value - newValue),
             ValueAction.Set => newValue,
             _ => value,
         };
@@ -21,4 +21,7 @@ public static class ValueActionExt
             ValueAction.Set => newValue,
             _ => value,
         };
+
+    // Otherwise a very large gift would take everything away.
+    static int Saturate(long value) => (int)Math.Clamp(value, int.MinValue, int.MaxValue);
 }

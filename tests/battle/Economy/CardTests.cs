@@ -147,5 +147,15 @@ public sealed class CardTests : IDisposable
             Assert.Equal((0, 0), (PlayerUtils.GetUnitCardCost(in player, 1, card), PlayerUtils.GetBuildingCardCost(in player, card)));
         });
 
+    [Fact]
+    public void AVeryLargeGiftFillsThePlayersMana()
+    {
+        market.SetMana(1, 5);
+        market.battle.InTick(() => PlayerUtils.AddMana(market.Player(1), int.MaxValue));
+        market.battle.Run(2);
+        Assert.Equal(market.Player(1).Read<PlayerMana>().max, market.Mana(1));
+        Assert.Equal(int.MaxValue, ValueActionExt.Apply(5, int.MaxValue, ValueAction.Add));
+    }
+
     int CardsLeft(int type) => PlayerUtils.GetCardCount(market.Player(1), market.SlotOf(1, type));
 }
