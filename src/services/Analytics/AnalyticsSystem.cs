@@ -28,13 +28,9 @@ public sealed class AnalyticsSystem
     public void Initialize()
     {
         activeServices.Clear();
-        foreach (var service in services)
-        {
-            if (!service.IsSupported())
-                continue;
-            service.OnConstruct();
-            activeServices.Add(service);
-        }
+        activeServices.AddRange(services.Where(static service => service.IsSupported()));
+        ForEach(static service => service.OnConstruct());
+        activeServices.RemoveAll(failed.Contains);
     }
 
     public void DeInitialize() => ForEach(service => service.OnDeconstruct());
