@@ -360,7 +360,8 @@ public sealed class FightRulesTests : IDisposable
             slot = 0;
         battle.InTick(() =>
         {
-            slot = player.Read<PlayerUnitsDeck>().deck[0].slotId;
+            // The third card of the deck.
+            slot = player.Read<PlayerUnitsDeck>().deck[2].slotId;
             limit = PlayerUtils.GetUnitCardMaxCount(player, slot, battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(sprats)!);
             PlayerUtils.SetCardCount(player, slot, limit - 2);
             foe.Get<PlayerMana>().value = 0;

@@ -18,10 +18,10 @@ public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre, IWai
     }
 
     /// <summary>If several perks change the cost or the number of copies, only the first one counts, as on the displayed card.</summary>
-    void Apply(in Entity player, in Unit card)
+    internal static void Apply(in Entity player, in Unit card)
     {
-        var feature = GetFeature<UnitPerksFeature>();
-        var header = GetFeature<UnitsFeature>().GetDataConfigHeader(card.type);
+        var feature = Worlds.current.GetFeature<UnitPerksFeature>()!;
+        var header = Worlds.current.GetFeature<UnitsFeature>()!.GetDataConfigHeader(card.type);
         bool hasCost = false,
             hasCount = false;
         float cooldown = 1f;

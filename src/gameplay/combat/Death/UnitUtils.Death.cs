@@ -34,9 +34,11 @@ public static partial class UnitUtils
         if (!unit.Has<IsUnit>() || !unit.Has<UnitSlot>())
             return;
         var owner = GetOwner(in unit);
-        int slot = unit.Read<UnitSlot>().slotId,
+        int type = unit.Read<UnitTypeComponent>().unitType,
+            slot = unit.Read<UnitSlot>().slotId,
             count = PlayerUtils.GetCardCount(in owner, slot);
-        if (count < 0 || Worlds.current.GetFeature<UnitsFeature>()!.GetDataConfigHeader(unit.Read<UnitTypeComponent>().unitType) is not { } card)
+        // A map can have given the slot to another card since.
+        if (count < 0 || !PlayerUtils.HasUnitCard(in owner, slot, type) || Worlds.current.GetFeature<UnitsFeature>()!.GetDataConfigHeader(type) is not { } card)
             return;
         if (count < PlayerUtils.GetUnitCardMaxCount(in owner, slot, card))
             PlayerUtils.SetCardCount(in owner, slot, count + 1);

@@ -91,7 +91,13 @@ public static partial class PlayerUtils
     public static void SetUnitsDeck(in Entity player, ReadOnlySpan<Unit> data)
     {
         if (player.Has<PlayerUnitsDeck>())
-            player.Set(new PlayerUnitsDeckChanged { prev = player.Read<PlayerUnitsDeck>().deck }, ComponentLifetime.NotifyAllSystems);
+        {
+            var prev = player.Read<PlayerUnitsDeck>().deck;
+            player.Set(new PlayerUnitsDeckChanged { prev = prev }, ComponentLifetime.NotifyAllSystems);
+            foreach (var card in data)
+                if (!FindCard(prev, card.type.id, card.slotId, out _))
+                    ResetSlot(in player, in card);
+        }
         player.Set(new PlayerUnitsDeck { deck = ToDeck(data) });
     }
 
@@ -106,6 +112,20 @@ public static partial class PlayerUtils
     public static void SetUnitDeckOverride(in Entity player) => OpenOverrides(in player);
 
     static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;
+
+    /// <summary>The slot's cost and number of copies are still those of the card that was there before.</summary>
+    static void ResetSlot(in Entity player, in Unit card)
+    {
+        if (Worlds.current.GetFeature<UnitsFeature>()!.GetDataConfigHeader(card.type) is not { } header)
+            return;
+        ref var overrides = ref OpenOverrides(in player);
+        if (FindSlotToOverride(in overrides, card.slotId) is >= 0 and var index)
+            overrides.queue[index] = default;
+        if (GetCardCount(in player, card.slotId) < 0 || header.Read<CardCount>().value is not (> 0 and var count))
+            return;
+        SetCardCount(in player, card.slotId, count);
+        ApplyPerksToPlayerSystem.Apply(in player, in card);
+    }
 
     static StackArray10<Unit> ToDeck(ReadOnlySpan<Unit> data)
     {
