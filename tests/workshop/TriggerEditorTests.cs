@@ -122,6 +122,21 @@ public sealed class TriggerEditorTests : IDisposable
     }
 
     [Fact]
+    public void APlacedPackageNamesItsOwnPlaces()
+    {
+        var package = new MapSpecialTrigger { staticId = 2 };
+        var (gate, trigger) = (package.AddLocation(), package.AddTrigger(0));
+        gate.name = "gate";
+        var create = new Orrery.Gameplay.Actions.Create { locationId = gate.id };
+        trigger.AddAction(create);
+        int field = TriggerKinds.GetFields(create.GetType()).ToList().FindIndex(static one => one.field.Name == nameof(create.locationId));
+        package.triggerOverrides.SetOverride(trigger.id, MapSpecialTrigger.OverrideType.Action, 0, field, state: true);
+        var placed = map.dependencies!.Add(package, default);
+        test.Open<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(map, placed, static () => { }));
+        Assert.True(test.Sees("gate"));
+    }
+
+    [Fact]
     public void AFolderIsPastedAsItWasWhenItWasCopied()
     {
         var other = new MapData();

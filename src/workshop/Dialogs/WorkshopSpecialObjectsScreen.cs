@@ -15,11 +15,19 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
         Gap = 14,
         Padding = new Edges(0, 0, 20, 0),
     };
-    MapData mapData = null!;
+    MapData mapData = null!,
+        targets = null!;
 
     public void OnParametersPass(MapData mapData, MapData.Dependencies.Item placement, Action onChanged)
     {
         this.mapData = mapData;
+        // Values can refer to the package's own places and triggers, and to the map's.
+        targets = new MapData
+        {
+            staticId = mapData.staticId,
+            locations = [.. placement.locations, .. mapData.locations],
+            triggers = [.. placement.triggers, .. mapData.triggers],
+        };
         this.onChanged = () =>
         {
             mapData.SetDirty();
@@ -58,7 +66,7 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
                 if (mask[i])
                     openFields.Add(
                         new FieldEditor(
-                            mapData,
+                            targets,
                             description.caption is { Length: > 0 } caption ? caption : field.Name,
                             description.fieldType,
                             field.GetValue(value) ?? "",
