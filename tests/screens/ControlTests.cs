@@ -127,6 +127,19 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void AFormCanBeFilledInWithTab()
+    {
+        TextInput first = new("40"),
+            second = new("40");
+        test.Open(new Column { Children = [first, second] });
+        test.PressKeys(Key.Tab);
+        test.Type("5");
+        test.PressKeys(Key.Tab);
+        test.Type("6");
+        Assert.Equal(("5", "6"), (first.Text, second.Text));
+    }
+
+    [Fact]
     public void ShortcutsAreIgnoredWhileTyping()
     {
         var input = new TextInput { Ended = log.Add };

@@ -82,6 +82,8 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             return;
         int at = stack.Selected == null ? (direction > 0 ? -1 : 0) : all.IndexOf(stack.Selected);
         stack.Select(all[(at + direction + all.Count) % all.Count], byKey: true);
+        // Typing replaces the old text. A click places the caret instead.
+        (stack.Selected as TextInput)?.SelectAll();
     }
 
     // Selects the nearest control in that direction. Distance to the side counts double.
