@@ -199,7 +199,7 @@ internal sealed class ContentCheck
 
         foreach (var row in config.BattlePassTours)
         {
-            string tour = $"quests.json: battle-pass tour {row.Season}.{row.Tour}";
+            string tour = $"quests.json: battlePassTours {row.Season}.{row.Tour}";
             CheckPeriod(tour, row.StartDate, row.EndDate);
             int most = config
                 .BattlePassTourTasks.Where(task => task.Enabled && task.Season == row.Season && task.Tour == row.Tour)
@@ -211,12 +211,12 @@ internal sealed class ContentCheck
                 Check(point.Score <= most, $"{tour}: point {point.PointId} needs {point.Score}, and all tasks together bring {most}");
         }
         foreach (var row in config.MarathonSeasons)
-            CheckPeriod($"quests.json: marathon season {row.Season}", row.StartDate, row.EndDate);
+            CheckPeriod($"quests.json: marathonSeasons {row.Season}", row.StartDate, row.EndDate);
         CheckUnique("quests.json: bountyBoardTasks", config.BountyBoardTasks.Select(row => row.Id));
         foreach (var row in config.BountyBoardSeasons)
         {
-            CheckPeriod($"quests.json: bounty-board season {row.Season}", row.StartDate, row.EndDate);
-            Check(row.CmPool is not null && row.RerollCost is not null, $"quests.json: bounty-board season {row.Season} needs a cmPool and a rerollCost");
+            CheckPeriod($"quests.json: bountyBoardSeasons {row.Season}", row.StartDate, row.EndDate);
+            Check(row.CmPool is not null && row.RerollCost is not null, $"quests.json: bountyBoardSeasons {row.Season} needs a cmPool and a rerollCost");
         }
         foreach (int group in config.BattlePassTourTasks.Select(row => row.GroupId))
             Check(config.BattlePassTasks.Any(task => task.GroupId == group), $"quests.json: no battle-pass task has groupId {group}");
