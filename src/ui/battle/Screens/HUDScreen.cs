@@ -63,6 +63,9 @@ public sealed partial class HUDScreen : Screen, IEachFrame
             OnGameEnds(in winner);
     }
 
+    // A slow frame can contain a whole drag, which never moves the hand.
+    protected override void OnLayoutReady() => KeepCardsFromFalling();
+
     protected override bool OnBack()
     {
         // A player who drags a card, a fighter or a rectangle wants to cancel that, not to leave.
