@@ -10,6 +10,13 @@ struct MovementStep : IWeftJob
     // unit.
     const float maxOvershoot = 1.6f;
 
+    // Ends of paths that are this near to each other count as one, and units up to this far from it as a crowd around it, in world units.
+    const float sameEnd = 1f,
+        crowdRadius = 12f;
+
+    // The least share of its path's direction that a walking unit keeps.
+    const float minAdvance = 0.5f;
+
     public UnitMovementFeature settings;
     public PathfindingFeature navigation;
     public MovingUnit[] units;
@@ -25,6 +32,8 @@ struct MovementStep : IWeftJob
         FollowPath(ref unit);
         KeepOnMesh(ref unit);
         GiveWay(ref unit, index);
+        if (unit.stop && unit.pathVelocity.lengthSquared > 0f)
+            Arrive(ref unit);
         unit.agent.maxSpeed = unit.maxSpeed;
         if (unit.isAttacking && !unit.canAttackOnMove)
         {
@@ -68,6 +77,11 @@ struct MovementStep : IWeftJob
                 return;
             corner++;
         }
+        Arrive(ref unit);
+    }
+
+    static void Arrive(ref MovingUnit unit)
+    {
         unit.stop = true;
         unit.pathVelocity = float2.zero;
         unit.agent.idlePositionTimerSet = unit.agent.returnToIdle == 1 ? unit.properties.timeToSetIdlePosition : 0f;
@@ -88,14 +102,40 @@ struct MovementStep : IWeftJob
         var push = float2.zero;
         float2 position = Flat(unit.position);
         float sight = unit.unitRadius * 2f;
+        bool isNearEnd = IsNearEnd(in unit);
         foreach (var row in neighbours.Near(position, sight))
         foreach (ref readonly var near in row)
         {
             if (math.distancesq(near.position, position) > sight * sight || near.number == index)
                 continue;
-            push += near.number < 0 ? PushOf(in obstacles[~near.number], in unit) : PushOf(in units[near.number], in unit);
+            if (near.number < 0)
+            {
+                push += PushOf(in obstacles[~near.number], in unit);
+                continue;
+            }
+            push += PushOf(in units[near.number], in unit);
+            unit.stop |= isNearEnd && IsInQueue(in unit, in units[near.number]);
         }
         unit.agent.avoidanceVelocity = push;
+    }
+
+    static bool IsNearEnd(in MovingUnit unit) =>
+        unit.pathVelocity.lengthSquared > 0f
+        && Flat(unit.path.currentTarget - unit.position).lengthSquared <= crowdRadius * crowdRadius
+        && !unit.entity.Read<ManualAttackTarget>().entity.IsAlive();
+
+    // Many units may be sent to one point. Whoever touches another one there stops beside it, or they would push each other around that point forever.
+    static bool IsInQueue(in MovingUnit unit, in MovingUnit other)
+    {
+        var end = unit.path.currentTarget;
+        if (other.layer != unit.layer || Flat(other.path.currentTarget - end).lengthSquared > sameEnd * sameEnd)
+            return false;
+        float touch = unit.agent.radius + other.agent.radius,
+            left = Flat(end - unit.position).lengthSquared;
+        return Flat(other.position - unit.position).lengthSquared <= touch * touch
+            && Flat(end - other.position).lengthSquared < left
+            // Farther away, the other one may only be passing.
+            && (left <= touch * touch || other.agent.pathVelocity.lengthSquared == 0f && !other.isAttacking);
     }
 
     readonly float2 PushOf(in MovementObstacle building, in MovingUnit unit)
@@ -133,6 +173,8 @@ struct MovementStep : IWeftJob
             + agent.cohesionVelocity * settings.cohesionForce
             + agent.alignmentVelocity * settings.alignmentForce
             + agent.avoidanceVelocity * settings.avoidanceForce;
+        // Others only push a walking unit aside. If they could turn it back, two groups that meet in a narrow place would both stay there.
+        wish += agent.pathVelocity * math.max(0f, minAdvance * agent.pathVelocity.lengthSquared - math.dot(wish, agent.pathVelocity));
         agent.targetVelocity = wish;
         float change = math.saturate(unit.properties.acceleration * deltaTime);
         if (wish.lengthSquared <= minSquaredSpeed)
