@@ -226,23 +226,31 @@ public sealed class CommandTests
                 crowd.Add(ArmyCommander.Spawn(1101, player: 1, new Hollin.float3(i % 2 * 40f - 20f, 0f, i * 2f - 24f)));
         });
         battle.Run(5);
-        battle.InTick(() =>
-            crowd.ForEach(static unit =>
-                UnitMovementUtils.CalculatePath(
-                    in unit,
-                    Hollin.float3.zero,
-                    pathTimer: 0f,
-                    stopUnit: false,
-                    isManualCommand: true,
-                    stopUnitHold: false,
-                    maxDistance: 1f
-                )
-            )
-        );
+        battle.InTick(() => crowd.ForEach(static unit => Walk(unit, Hollin.float3.zero)));
         battle.Run(300);
         Assert.All(crowd, static unit => Assert.False(UnitMovementUtils.IsMoving(in unit)));
         Assert.All(crowd, static unit => Assert.InRange(unit.GetPosition().length, 0f, 15f));
     }
+
+    [Fact]
+    public void AUnitPassesOthersThatWereNeverSentAnywhere()
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        var unit = Entity.Empty;
+        battle.InTick(() =>
+        {
+            for (int i = 0; i < 5; i++)
+                ArmyCommander.Spawn(1101, player: 1, new Hollin.float3(-9f, 0f, i * 2.5f - 5f));
+            unit = ArmyCommander.Spawn(1101, player: 1, new Hollin.float3(-40f, 0f, 0f));
+        });
+        battle.Run(5);
+        battle.InTick(() => Walk(unit, Hollin.float3.zero));
+        battle.Run(300);
+        Assert.InRange(unit.GetPosition().length, 0f, 2f);
+    }
+
+    static void Walk(Entity unit, Hollin.float3 place) =>
+        UnitMovementUtils.CalculatePath(in unit, place, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
 
     [Fact]
     public void UnitsSentToOnePointStandSideBySide()

@@ -128,7 +128,7 @@ struct MovementStep : IWeftJob
     static bool IsInQueue(in MovingUnit unit, in MovingUnit other)
     {
         var end = unit.path.currentTarget;
-        if (other.layer != unit.layer || Flat(other.path.currentTarget - end).lengthSquared > sameEnd * sameEnd)
+        if (other.layer != unit.layer || other.path.hasCurrentTarget == 0 || Flat(other.path.currentTarget - end).lengthSquared > sameEnd * sameEnd)
             return false;
         float touch = unit.agent.radius + other.agent.radius,
             left = Flat(end - unit.position).lengthSquared;
