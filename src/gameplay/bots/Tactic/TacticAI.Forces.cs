@@ -67,8 +67,7 @@ public sealed partial class TacticAI
 
     static float DamagePerSecond(DataConfig data, UnitGroupType victims)
     {
-        var rhythm = data.Read<UnitFireCooldown>();
-        float pause = math.max(0.1f, rhythm.value + (rhythm.queueCount > 0 ? rhythm.queueCooldown / rhythm.queueCount : 0f));
+        float pause = math.max(0.1f, data.Read<UnitFireCooldown>().average);
         var light = data.Read<HealInRangePerAttack>();
         foreach (var item in data.Read<UnitDamage>().items ?? [])
         {

@@ -13,4 +13,7 @@ public struct UnitFireCooldown : IStructComponent
 
     /// <summary>Length of the pause, in seconds.</summary>
     public float queueCooldown;
+
+    /// <summary>Seconds per attack, including a share of the pause.</summary>
+    public readonly float average => value + (queueCount > 0 ? queueCooldown / queueCount : 0f);
 }
