@@ -118,7 +118,8 @@ public sealed class SelectUnitsModule : CommandModule
             ReadMouse();
     }
 
-    /// <inheritdoc cref="ArrowsModule.CancelDrag"/>
+    /// <summary>Removes the rectangle that the player is drawing, and selects nothing.</summary>
+    /// <returns>False if there is none.</returns>
     public bool CancelDrag()
     {
         bool wasDragging = selectionRectDragBegin != null;
