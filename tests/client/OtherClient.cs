@@ -37,7 +37,8 @@ sealed class OtherClient : IDisposable
         var session = await Post(
             http,
             $"{address}session/v2/start_session",
-            new StartSessionRequestV2(login.AuthToken, info),
+            // The match of another client may already run, or not yet.
+            new StartSessionRequestV2(login.AuthToken, info) { LeavesBattle = true },
             RecordsJson.Default.StartSessionResponseV2
         );
         return new OtherClient(address, session.SessionToken!);
