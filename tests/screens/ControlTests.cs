@@ -308,6 +308,52 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(expected, payments);
     }
 
+    /// <summary>Keys repeat while they are held.</summary>
+    [Theory]
+    [InlineData(Key.Enter, 0.1f, 1)]
+    [InlineData(Key.GamepadConfirm, 0.1f, 1)]
+    [InlineData(Key.Enter, 1, 2)]
+    public void ADoublePressOfAKeyPaysOnce(Key key, float seconds, int expected)
+    {
+        int payments = 0;
+        var button = new Button("Upgrade");
+        button.Pressed = () => (button.IsBusy, payments) = (true, payments + 1);
+        test.Open(button);
+        test.Run(0.5f);
+        test.PressKeys(Key.Tab);
+        test.PressKeys(key);
+        button.IsBusy = false;
+        test.Run(seconds);
+        test.Engine.input.FeedKey(key, true);
+        test.Frame();
+        button.IsBusy = false;
+        for (int i = 0; i < 60; i++)
+        {
+            test.Engine.input.FeedKeyRepeat(key);
+            test.Frame();
+        }
+        Assert.Equal(expected, payments);
+    }
+
+    /// <summary>Keys continue on the screen below, whose selected button lies elsewhere.</summary>
+    [Fact]
+    public void ADoublePressOfAKeyUsesNothingThatItHasUncovered()
+    {
+        var back = new Button("Back") { Offset = new float2(500, 300) };
+        back.Pressed = () => back.Screen!.Hide();
+        test.Open(new Button("Delete") { Pressed = () => log.Add("deleted") });
+        test.Run(0.5f);
+        test.PressKeys(Key.Tab);
+        test.Open(back);
+        test.Run(0.5f);
+        test.PressKeys(Key.Enter);
+        test.PressKeys(Key.Enter);
+        Assert.Empty(log);
+        test.Run(0.5f);
+        test.PressKeys(Key.Enter);
+        Assert.Equal(["deleted"], log);
+    }
+
     [Fact]
     public void AnIconWithATipDoesNotBlockItsButton()
     {

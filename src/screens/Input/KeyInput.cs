@@ -1,7 +1,7 @@
 namespace Hollin.Screens;
 
 /// <summary>Handles keys and gamepad: moves the selection between controls, uses the selected one, and lets the player go back.</summary>
-sealed class KeyInput(ScreenStack stack, InputState input)
+sealed class KeyInput(ScreenStack stack, InputState input, PointerInput pointers)
 {
     static readonly (Key key, float2 direction)[] directions =
     [
@@ -34,7 +34,8 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             if (input.Repeats(key))
                 SelectTowards(direction, isGamepad: key >= Key.GamepadUp);
         // A button that was pressed with the mouse doesn't react to the battle's keys.
-        if (selected != null && stack.ShowsSelection && (input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm)))
+        bool isUsed = input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm);
+        if (isUsed && selected != null && stack.ShowsSelection && pointers.AcceptsKeyPress(selected))
             selected.UseByKey();
     }
 

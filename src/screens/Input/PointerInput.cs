@@ -10,6 +10,9 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     const double doubleClickTime = 0.4;
     const float maxDoubleClickDistance = 40;
 
+    // Key presses have no position. They all count as made here, far from the mouse.
+    static readonly float2 keyPosition = new(-1000, -1000);
+
     // Seconds until the tip of a part appears, and for how long it stays. After that it has been read and only covers something else.
     const float tipDelay = 0.6f,
         tipTime = 10f;
@@ -88,6 +91,17 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         return IsNew(screen.OpenedAt) || isDoubleClick && screen.State == PartState.Showing || ControlOf(part) is { } control && IsNew(control.ReadyAt);
     }
 
+    /// <summary>Applies the rules for double clicks to Enter, Space and the gamepad's button.</summary>
+    /// <returns>False if the press must be ignored.</returns>
+    public bool AcceptsKeyPress(Control control) => AcceptsPress(control, keyPosition);
+
+    bool AcceptsPress(Part? part, float2 position)
+    {
+        bool isTooEarly = IsTooEarlyFor(part, position);
+        (lastPress, lastPressed, lastPosition) = (Engine.current.time.unscaledNow, part?.Screen, position);
+        return !isTooEarly;
+    }
+
     bool IsNew(double since)
     {
         var time = Engine.current.time;
@@ -138,9 +152,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         input.uiTookPress = true;
         pressed.Add(pointer);
         var hit = stack.PartAt(pointer.Position);
-        bool isTooEarly = IsTooEarlyFor(hit, pointer.Position);
-        (lastPress, lastPressed, lastPosition) = (Engine.current.time.unscaledNow, hit?.Screen, pointer.Position);
-        if (isTooEarly)
+        if (!AcceptsPress(hit, pointer.Position))
             return;
         if (hit is { Tip.IsEmpty: false })
             (lastTipPart, lastTip) = (hit, hit.Tip.ToString());

@@ -19,7 +19,7 @@ public sealed partial class ScreenStack : IDisposable
         compositor = new Compositor(engine);
         Stamps = new StampSheet(engine);
         pointers = new PointerInput(this, engine.input);
-        keys = new KeyInput(this, engine.input);
+        keys = new KeyInput(this, engine.input, pointers);
         engine.assets.AddLoader((_, file) => engine.painting.Decode(file)[0].Picture);
         hooks = StartFrames();
     }
