@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Loam.ECS;
 using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
@@ -306,6 +307,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IHasBackButton
     {
         var (name, type, state) = (mapName, mapType, new EditorState(history, chosenSides, generatorSettings, Array.IndexOf(tools, tool)));
         MapsFeature? maps = null;
+        string played = name;
         Battle.CreateAndLoad(
             BattleParameters.Default with
             {
@@ -313,8 +315,13 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IHasBackButton
                 customMap = MapsFeature.workshopMark + name,
                 partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
                 showUI = true,
-                onLoaded = () => maps = Loam.ECS.Worlds.current.GetFeature<MapsFeature>(),
-                onExit = () => Open(name, type, maps?.mapWarnings ?? [], state),
+                onLoaded = () =>
+                {
+                    maps = Worlds.current.GetFeature<MapsFeature>()!;
+                    played = maps.mapEntity.Read<MapId>().data.name;
+                },
+                // A trigger may have started another map since.
+                onExit = () => Open(name, type, [.. (maps?.mapWarnings ?? []).Select(fault => played == name ? fault : $"{played}: {fault}")], state),
             }
         );
     }
