@@ -1,3 +1,4 @@
+using Loam.ECS.Pathfinding;
 using Orrery.Gameplay;
 using float3 = Hollin.float3;
 
@@ -37,6 +38,8 @@ public sealed class SkillTests : IDisposable
         Assert.True(foe.Has<UnitCanMove>());
         fighters.Hit(hero, foe);
         Assert.False(foe.Has<UnitCanMove>() || foe.Has<UnitCanAttack>());
+        // It doesn't block the way like a building.
+        Assert.True(PathfindingUtils.IsOnNavMesh(battle.world.GetFeature<PathfindingFeature>()!, areas: 1, agentTypeId: 0, foe.GetPosition()));
         battle.Run(20);
         Assert.True(foe.Has<UnitCanMove>() && foe.Has<UnitCanAttack>() && !foe.Has<IsUnitStunned>());
         Assert.True(UnitSkillsFeature.GetSkills(foe).IsEmpty);

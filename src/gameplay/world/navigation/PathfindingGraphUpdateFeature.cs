@@ -59,7 +59,14 @@ public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
             .With<NavMeshAgentProperties>()
             .Without<UnitCanAttackOnMove>()
             .Push();
-        allBuildings = Filter.Create("Filter-GraphUpdateSystem-AllBuildings").Without<UnitCanMove>().With<UnitRadius>().Without<IsShadowCopy>().Push();
+        // Stunned fighters can't move either, but others must still find a way past them.
+        allBuildings = Filter
+            .Create("Filter-GraphUpdateSystem-AllBuildings")
+            .Without<UnitCanMove>()
+            .Without<IsUnitStunned>()
+            .With<UnitRadius>()
+            .Without<IsShadowCopy>()
+            .Push();
     }
 
     public void AdvanceTick(in float deltaTime)
