@@ -33,12 +33,9 @@ struct MovementStep : IWeftJob
         FollowPath(ref unit);
         KeepOnMesh(ref unit);
         GiveWay(ref unit, index);
+        // Stopped by a crowd at its destination. If it was returning to its idle position, that is taken, and it would soon try again.
         if (unit.stop && unit.pathVelocity.lengthSquared > 0f)
-        {
-            Arrive(ref unit);
-            // If it was returning to its idle position, that is taken. It stays here, or it would soon try again.
-            unit.agent.idlePositionTimerSet = 0f;
-        }
+            (unit.pathVelocity, unit.agent.idlePositionTimerSet) = (float2.zero, 0f);
         unit.agent.maxSpeed = unit.maxSpeed;
         if (unit.isAttacking && !unit.canAttackOnMove)
         {
@@ -82,11 +79,6 @@ struct MovementStep : IWeftJob
                 return;
             corner++;
         }
-        Arrive(ref unit);
-    }
-
-    static void Arrive(ref MovingUnit unit)
-    {
         unit.stop = true;
         unit.pathVelocity = float2.zero;
         unit.agent.idlePositionTimerSet = unit.agent.returnToIdle == 1 ? unit.properties.timeToSetIdlePosition : 0f;
