@@ -409,6 +409,7 @@ public static class ComponentsInitializer
         Add<UnitIsHealer>,
         Add<UnitIsHold>,
         Add<UnitIsMoving>,
+        Add<UnitPassesEnemies>,
         Add<UnitViewSourceRuntime>,
         Add<BuildingAltarHealDamageRuntime>,
         Add<AltarNecro>,

@@ -5,7 +5,11 @@ public struct UnitAttackOrder : IStructComponent
 {
     /// <summary>Maximum speed in world units per second, so that all units with the same order stay together; 0 for no limit.</summary>
     public float pace;
+}
 
-    /// <summary>For this many seconds, the unit only attacks enemies within its range and keeps moving.</summary>
-    public float passing;
+/// <summary>Stays when the unit gets another order, since bots repeat theirs all the time.</summary>
+public struct UnitPassesEnemies : IStructComponent
+{
+    /// <summary>Simulated time in seconds. Until then, the unit only attacks enemies within its range and keeps moving.</summary>
+    public float until;
 }
