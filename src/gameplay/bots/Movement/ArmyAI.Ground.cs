@@ -144,7 +144,8 @@ public sealed partial class ArmyAI
         if (!unit.Has<ScoutTask>() || IsStuck(in unit, zone))
             unit.Set(new ScoutTask { zone = zone, place = GetRandomPositionIn(in zone) });
         var position = unit.Read<ScoutTask>().place;
-        if (!IsAtWork(in unit, position))
+        bool isTaking = zone.TryRead(out OwnerChangeRequest taking) && taking.owner == player && IsInPlace(in unit, position);
+        if (!isTaking && !IsAtWork(in unit, position))
             Send(in unit, position);
     }
 

@@ -34,6 +34,13 @@ public sealed partial class ArmyAI : MovementAI
     /// <summary>How far the army moves towards a fight before it checks whether all units have followed.</summary>
     const float marchStep = 22f;
 
+    /// <summary>
+    /// How far others may push a standing unit from its place, or keep it away from there. If it returned at once, two units for the same place would
+    /// tremble.
+    /// </summary>
+    const float placeRadius = 5f,
+        crowdRadius = 12f;
+
     /// <summary>Units this close to their destination no longer flee.</summary>
     const float noFleeDistance = 15f;
 
@@ -112,9 +119,19 @@ public sealed partial class ArmyAI : MovementAI
             else if (container.strategyAI.isPressing && IsBreaker(in unit, in hall))
                 SendAgainst(in unit, in hall);
             else if (!Aim(in fighter) && !IsAtWork(in unit, goal) && !IsNear(position, goal, near))
-                Send(in unit, goal == place ? positions.Next(in unit) : goal);
+                SendToPlace(in unit, goal == place ? positions.Next(in unit) : goal);
         }
     }
+
+    void SendToPlace(in Entity unit, float3 place)
+    {
+        if (!IsInPlace(in unit, place))
+            Send(in unit, place);
+    }
+
+    static bool IsInPlace(in Entity unit, float3 place) =>
+        !UnitMovementUtils.IsMoving(in unit)
+        && IsNear(unit.GetPosition(), place, IsNear(unit.Read<NavMeshAgentPath>().currentTarget, place, 1f) ? crowdRadius : placeRadius);
 
     /// <summary>
     /// Returns the distance from the middle at which the last units of a waiting army stand. If they were sent nearer, they would push the others away, and
@@ -166,9 +183,10 @@ public sealed partial class ArmyAI : MovementAI
     {
         if (unit.Has<UnitHasOrder>() && !unit.Has<UnitAttackOrder>() && IsOnItsWay(in unit, target))
             return;
+        if (!Send(in unit, target, OrderType.MoveToPoint))
+            return;
         unit.Remove<ManualAttackTarget>();
         unit.Remove<AttackTargets>();
-        Send(in unit, target, OrderType.MoveToPoint);
     }
 
     /// <summary>Units that were created while the army is away only follow it when there are several of them.</summary>

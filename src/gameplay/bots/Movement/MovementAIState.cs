@@ -51,6 +51,13 @@ public struct UnitMovementAIState : IStructComponent
     public float timeToMove;
 }
 
+/// <summary>On a unit of a bot that was sent back the way it came.</summary>
+public struct UnitTurnedBack : IStructComponent
+{
+    /// <summary>Simulated time in seconds.</summary>
+    public float time;
+}
+
 /// <summary>On a unit of a bot that was recently hit.</summary>
 public struct UnitReceiveDamageInfo : IStructComponent
 {
