@@ -41,6 +41,9 @@ public sealed partial class ArmyAI : MovementAI
     const float placeRadius = 5f,
         crowdRadius = 12f;
 
+    /// <summary>Healers stop at this distance from the army's destination.</summary>
+    const float healersDistance = 12f;
+
     /// <summary>Units this close to their destination no longer flee.</summary>
     const float noFleeDistance = 15f;
 
@@ -119,9 +122,18 @@ public sealed partial class ArmyAI : MovementAI
             else if (container.strategyAI.isPressing && IsBreaker(in unit, in hall))
                 SendAgainst(in unit, in hall);
             else if (!Aim(in fighter) && !IsAtWork(in unit, goal) && !IsNear(position, goal, near))
-                SendToPlace(in unit, goal == place ? positions.Next(in unit) : goal);
+                SendToPlace(
+                    in unit,
+                    goal != place ? goal
+                        : unit.Has<UnitIsHealer>() ? GetPositionBehind(position, place)
+                        : positions.Next(in unit)
+                );
         }
     }
+
+    /// <summary>For healers, which would be in the way of those who fight.</summary>
+    static float3 GetPositionBehind(float3 position, float3 place) =>
+        IsNear(position, place, healersDistance) ? position : place + math.normalize(position - place) * healersDistance;
 
     void SendToPlace(in Entity unit, float3 place)
     {

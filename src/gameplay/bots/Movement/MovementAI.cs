@@ -78,7 +78,7 @@ public abstract class MovementAI(Container container) : SubContainer(container)
         return unit.Has<UnitAttackOrder>() && IsOnItsWay(in unit, target);
     }
 
-    /// <summary>Healers keep a target even if there is nothing to heal. Two healers that targeted each other would never leave home.</summary>
+    /// <summary>Healers keep their target after they have healed it. A healer that waited for its next wound would never leave home.</summary>
     bool IsHealthyFriend(in Entity target) => IsFriend(in target) && UnitUtils.GetHealth(in target) >= UnitUtils.GetMaxHealth(in target);
 
     protected static bool IsOnItsWay(in Entity unit, float3 target) =>
