@@ -15,7 +15,6 @@ public sealed partial class MapTriggersFeature
 
     public void ProcessTriggers()
     {
-        ListPlayers();
         int first = sharedEntity.Read<TriggersTurn>().first,
             next = 0;
         // Delayed actions have their own limit.

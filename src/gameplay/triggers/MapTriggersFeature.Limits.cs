@@ -33,8 +33,15 @@ public sealed partial class MapTriggersFeature
     /// <summary>The remaining triggers run in the next tick.</summary>
     internal bool isOverworked => work > maxWorkPerTick;
 
-    /// <summary>If a tick is simulated again, its work is counted from 0.</summary>
-    internal void BeginTick() => (work, createdEntities) = (0, 0);
+    /// <summary>
+    /// Called before any trigger or delayed action runs. If a tick is simulated again, this replaces what a later tick has left: the order of the players
+    /// can change from tick to tick.
+    /// </summary>
+    internal void BeginTick()
+    {
+        (work, createdEntities) = (0, 0);
+        ListPlayers();
+    }
 
     /// <summary>Counts an entity that a trigger creates. Returns false if there are too many.</summary>
     /// <param name="fault">What the trigger does wrong in that case. This text follows its name in the message.</param>

@@ -133,6 +133,22 @@ public sealed class TriggerFlowTests
     }
 
     [Fact]
+    public void DelayedActionsAffectPlayersInTheSameOrderAfterARollback()
+    {
+        using var rules = new TriggerBattle(
+            """
+            {
+                "playerMask": ["Player1", "Player3", "Player4", "Player5", "Player8"],
+                "actions": [{ "type": "Wait" }, { "type": "FowReveal", "player": "Any", "locationId": 8, "range": 5 }]
+            }
+            """
+        );
+        rules.battle.world.syncTest = new SyncTest(ticks: 4, static () => new OrreryState());
+        rules.battle.Run(10);
+        Assert.Equal(5 * 8, rules.battle.world.GetFeature<MapTriggersFeature>()!.triggerObjects.Count);
+    }
+
+    [Fact]
     public void CardsWithSeveralFightersFillAMapNoFurtherThanOthers()
     {
         const int sprats = 1103;
