@@ -64,6 +64,27 @@ public sealed class CommandRouteTests : IDisposable
         Assert.All(CommandsOfOther(), call => Assert.Equal(command.tick + delay, call.tick));
     }
 
+    /// <summary>The other player may have lost the connection to the server for a moment, or is cheating.</summary>
+    [Fact]
+    public void DirectCommandsAreIgnoredUntilTheServerHasRelayedTheMissingOnes()
+    {
+        var missing = MakeCommand();
+        Deliver(missing, 'p');
+        Run(130);
+        DeliverDirectly(1);
+        Assert.Empty(CommandsOfOther());
+        Deliver(missing with { tick = side.world.GetCurrentTick() }, 's');
+        Run(1);
+        DeliverDirectly(2);
+        Assert.Equal(2, CommandsOfOther().Count);
+
+        void DeliverDirectly(int number)
+        {
+            Deliver(missing with { localOrder = missing.localOrder + number, tick = side.world.GetCurrentTick() }, 'p');
+            Run(1);
+        }
+    }
+
     /// <summary>A fake surrender would win any match.</summary>
     [Fact]
     public void OnlyTheServerCanReportASurrenderAndTheEndIsShownWhenItIsFinal()
