@@ -19,7 +19,9 @@ public interface IPreBattleScreen
     /// <summary>Called when all players are there. At the end of this routine the screen calls <see cref="Battle.NotifyBattlePreparationsFinished"/>.</summary>
     void StartPrebattleRoutine();
 
-    /// <summary>Called when the other player has left before the match began. The battle ends.</summary>
+    /// <summary>
+    /// Called when the other player has left before the match began, or when a spectator's client hasn't heard from all players in time. The battle ends.
+    /// </summary>
     void TellEnemyLeft();
 }
 
