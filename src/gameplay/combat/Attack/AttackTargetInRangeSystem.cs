@@ -125,7 +125,8 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
         for (int i = 0; i < targets.Length; i++)
         {
             var target = targets[i];
-            if (!IsUsable(in unit, in target))
+            // One of the two may have been captured since the target was chosen.
+            if (!IsUsable(in unit, in target) || !UnitUtils.MayTarget(in unit, in target, out _))
                 continue;
             var direction = GetDirection(in unit, in target);
             // A unit with several targets faces the first one.

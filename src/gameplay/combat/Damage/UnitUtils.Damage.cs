@@ -7,11 +7,7 @@ public static partial class UnitUtils
     /// <param name="checkConnection">A healer may keep its target while that has full health.</param>
     public static bool CanDamage(in Entity source, in Entity target, bool checkHealAbility, bool checkConnection)
     {
-        if (!target.Has<UnitDamagable>() || !target.Has<UnitTypeRuntime>())
-            return false;
-        bool isHealer = IsHealer(in source, out bool ignoreSelf);
-        var behaviour = source.Read<UnitDamageBehaviour>().targetBehaviour;
-        if (!MayTarget(behaviour, GetTeam(in source) == GetTeam(in target), source == target, isHealer, ignoreSelf))
+        if (!target.Has<UnitDamagable>() || !target.Has<UnitTypeRuntime>() || !MayTarget(in source, in target, out bool isHealer))
             return false;
         if (checkHealAbility && isHealer && !CanHeal(in source, in target, checkConnection))
             return false;
@@ -29,6 +25,14 @@ public static partial class UnitUtils
     /// <inheritdoc cref="CanDamage(in Entity, in Entity, bool, bool)"/>
     public static bool CanDamage(in UnitInfoRO source, in UnitInfoRO target, bool checkHealAbility, bool checkConnection) =>
         CanDamage(in source.entity, in target.entity, checkHealAbility, checkConnection);
+
+    /// <summary>Whether the target belongs to the side that the source attacks or heals.</summary>
+    public static bool MayTarget(in Entity source, in Entity target, out bool isHealer)
+    {
+        isHealer = IsHealer(in source, out bool ignoreSelf);
+        var behaviour = source.Read<UnitDamageBehaviour>().targetBehaviour;
+        return MayTarget(behaviour, GetTeam(in source) == GetTeam(in target), source == target, isHealer, ignoreSelf);
+    }
 
     public static bool CanHeal(in Entity source, in Entity target, bool checkConnection)
     {
