@@ -1,4 +1,5 @@
 using Orrery.Gameplay;
+using Orrery.Testing;
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;
@@ -103,6 +104,24 @@ public sealed class ElixirTests : IDisposable
         Assert.Equal(hurt, UnitUtils.GetHealth(own));
         battle.Run(200);
         Assert.InRange(UnitUtils.GetHealth(own) - hurt, 6f, 14f);
+    }
+
+    [Fact]
+    public void AReefBalmAlsoRestoresTheHealthThatABeaconAdds()
+    {
+        const int beacon = 1012;
+        Drink(5);
+        var unit = Entity.Empty;
+        battle.InTick(() =>
+        {
+            ArmyCommander.Spawn(beacon, player: 1, new float3(20f, 0f, 0f));
+            unit = ArmyCommander.Spawn(fiddler, player: 1, float3.zero);
+        });
+        battle.Run(5);
+        battle.InTick(() => unit.Get<UnitHealthRuntime>().value -= 5f);
+        battle.Run(100);
+        Assert.Equal(UnitUtils.GetMaxHealth(unit), UnitUtils.GetHealth(unit));
+        Assert.Equal(unit.Read<UnitArmorMaxRuntime>().value, unit.Read<UnitArmorRuntime>().value);
     }
 
     /// <summary>With the game's own elixirs: one for fighters, one for buildings.</summary>

@@ -49,8 +49,8 @@ public sealed class PeriodicalHealthImpactSystem : SystemBase, IAdvanceTick
             impact.timeLeft = impact.duration;
             float max = UnitUtils.GetMaxHealth(in unit),
                 health = UnitUtils.GetHealth(in unit);
-            // Healing stops at full health.
-            float damage = math.max(max * impact.healthChangeRate, health - max);
+            // Healing stops at full health. A trigger can have given the unit more than that.
+            float damage = math.max(max * impact.healthChangeRate, math.min(health - max, 0f));
             if (damage != 0f)
                 UnitUtils.AddDamage(
                     in unit,
