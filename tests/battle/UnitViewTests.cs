@@ -207,6 +207,10 @@ public sealed class UnitViewTests
         Assert.Equal(rest, camera.position);
         Kill(Market.hall);
         Assert.InRange(Hollin.math.distance(rest, camera.position), 0.001f, 0.5f);
+        // A paused replay stands still.
+        var shaken = camera.position;
+        market.battle.world.LateUpdate(0f);
+        Assert.Equal(shaken, camera.position);
         market.battle.Run(15);
         Assert.Equal(rest, camera.position);
 
@@ -218,6 +222,23 @@ public sealed class UnitViewTests
                 market.battle.Run(1);
             market.battle.Run(2);
         }
+    }
+
+    [Fact]
+    public void JumpingPastTheFallOfAHallDoesNotShakeThePicture()
+    {
+        using var market = new Market();
+        var battle = market.battle;
+        battle.Run(200);
+        var camera = BattleStage.instance.camera.prop;
+        var rest = camera.position;
+        var hall = market.Find(1, Market.hall);
+        battle.InTick(() => EntityUtils.Destroy(in hall, lifetime: 1f));
+        battle.Run(20);
+        battle.world.RewindTo(battle.state.tick + 20, doVisualUpdate: true);
+        Assert.False(hall.IsAlive());
+        battle.Run(2);
+        Assert.Equal(rest, camera.position);
     }
 
     static void PointAt(TestBattle battle, Hollin.float3 place) =>

@@ -55,6 +55,9 @@ public class EffectView : EffectViewBase
             return;
         }
         isBegun = true;
+        // After a jump in a replay, the effect began long ago.
+        if (world.GetModule<ViewsModule>()!.isTimeStill)
+            return;
         BattleStage.instance.Shake(cameraShakeEffect);
         BattleStage.instance.Sound(in sound, prop.position);
         BattleStage.instance.Sound(entity.Read<EffectSound>().sound, prop.position);

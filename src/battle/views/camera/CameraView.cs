@@ -114,7 +114,8 @@ public sealed class CameraView : ScenescriptView
 
     void PlayEffects(float deltaTime)
     {
-        if (!currentShakeEffect.enabled)
+        // A paused replay stands still.
+        if (!currentShakeEffect.enabled || deltaTime <= 0f)
             return;
         if (currentShakeEffect.duration <= deltaTime)
         {
