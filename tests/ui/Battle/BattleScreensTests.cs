@@ -516,6 +516,32 @@ public sealed class BattleScreensTests : IDisposable
         Assert.Equal([(skate, 3), (needler, 1)], test.Find<OverlaysControllerComponent>().Killers);
     }
 
+    /// <summary>A late command of another player can give a displayed unit's id to another unit.</summary>
+    [Fact]
+    public void SignsOverAUnitFollowARollback()
+    {
+        const int spire = 1005,
+            nautilus = 1110;
+        var before = battle.state.tick;
+        var overlay = new UnitOverlayComponent();
+        var unit = Spawn(spire);
+        overlay.SetData(in unit, 0f);
+        Assert.True(overlay.isBuilding);
+        battle.world.RewindTo(before, doVisualUpdate: false);
+        Assert.Equal(unit, Spawn(nautilus));
+        overlay.SetData(in unit, 0f);
+        Assert.Equal((false, true), (overlay.isBuilding, overlay.isHeavy));
+
+        Entity Spawn(int type)
+        {
+            var spawned = Entity.Empty;
+            battle.InTick(() =>
+                spawned = UnitUtils.Spawn(battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(new UnitType(type), ensureLoad: true)!, Player)
+            );
+            return spawned;
+        }
+    }
+
     int CountFighters()
     {
         int count = 0;

@@ -17,6 +17,7 @@ sealed class UnitOverlayComponent
     UnitHealthBarComponent healthBar,
         armorBar;
     UnitView? view;
+    int unitType;
     float givenByAltars;
 
     public Entity assignedEntity { get; private set; }
@@ -61,7 +62,8 @@ sealed class UnitOverlayComponent
 
     public void SetData(in Entity unit, float seconds)
     {
-        if (unit != assignedEntity)
+        // After a rollback, another unit can have the id.
+        if (unit != assignedEntity || unit.Read<UnitTypeComponent>().unitType != unitType)
             Bind(in unit);
         isVisible = view is { isShown: true } && view.entity == unit;
         if (!isVisible)
@@ -92,6 +94,7 @@ sealed class UnitOverlayComponent
     void Bind(in Entity unit)
     {
         assignedEntity = unit;
+        unitType = unit.Read<UnitTypeComponent>().unitType;
         view = FindView(in unit);
         (isBuilding, isHurt, isVisible) = (unit.Has<IsBuilding>(), false, false);
         isHeavy = !isBuilding && unit.Read<UnitRadius>().value > 2f;
@@ -99,9 +102,7 @@ sealed class UnitOverlayComponent
         var owner = UnitUtils.GetOwner(in unit);
         givenByAltars = math.max(unit.Read<AltarHealthUnitAffectedRuntime>().given, owner.IsAlive() ? owner.Read<PlayerAltarHealth>().factor - 1f : 0f);
         secondsSinceAltar = float.MaxValue;
-        rarityColor = Theme.Rarity[
-            (int)BattleView.RarityOf(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, unit.Read<UnitTypeComponent>().unitType)
-        ];
+        rarityColor = Theme.Rarity[(int)BattleView.RarityOf(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, unitType)];
     }
 
     void FollowAltars(in Entity unit, float most, float seconds)
