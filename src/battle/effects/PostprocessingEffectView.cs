@@ -29,8 +29,7 @@ public sealed class PostprocessingEffectView : EffectViewBase
 
     protected override void OnUpdate(float deltaTime)
     {
-        var owner = UnitUtils.GetOwner(entity);
-        bool isMeant = !owner.IsAlive() || owner == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+        bool isMeant = UnitUtils.IsNeutralOrEmpty(entity) || UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
         // The tint follows its entity's age, so that it doesn't flicker after a rollback.
         float age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
         postprocessing!.strength = isMeant ? math.saturate(age / secondsToCome) : 0f;
