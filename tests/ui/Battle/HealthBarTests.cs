@@ -24,4 +24,17 @@ public sealed class HealthBarTests
         bar.SetInfo(new Entity(2, 1), 20, 100, 0);
         Assert.Equal((0.2f, 0.2f), (bar.Value, bar.Lost));
     }
+
+    [Fact]
+    public void APausedReplayKeepsTheLossAndAJumpShowsNone()
+    {
+        var unit = new Entity(1, 1);
+        var bar = new UnitHealthBarComponent();
+        bar.SetInfo(in unit, 80, 100, 0);
+        bar.SetInfo(in unit, 50, 100, 0);
+        bar.SetInfo(in unit, 50, 100, 10, isTimeStill: true);
+        Assert.Equal((0.8f, 0f), (bar.Lost, bar.SecondsSinceLoss));
+        bar.SetInfo(in unit, 20, 100, 10, isTimeStill: true);
+        Assert.Equal((0.2f, float.MaxValue), (bar.Lost, bar.SecondsSinceLoss));
+    }
 }

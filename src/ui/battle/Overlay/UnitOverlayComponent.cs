@@ -60,7 +60,7 @@ sealed class UnitOverlayComponent
     public ref readonly UnitHealthBarComponent health => ref healthBar;
     public ref readonly UnitHealthBarComponent armor => ref armorBar;
 
-    public void SetData(in Entity unit, float seconds)
+    public void SetData(in Entity unit, float seconds, bool isTimeStill = false)
     {
         // After a rollback, another unit can have the id.
         if (unit != assignedEntity || unit.Read<UnitTypeComponent>().unitType != unitType)
@@ -77,8 +77,8 @@ sealed class UnitOverlayComponent
             most = unit.Read<UnitHealthMaxRuntime>().value;
         float armor = unit.Read<UnitArmorRuntime>().value,
             maxArmor = unit.Read<UnitArmorMaxRuntime>().value;
-        healthBar.SetInfo(in unit, health, most, seconds);
-        armorBar.SetInfo(in unit, armor, maxArmor, seconds);
+        healthBar.SetInfo(in unit, health, most, seconds, isTimeStill);
+        armorBar.SetInfo(in unit, armor, maxArmor, seconds, isTimeStill);
         FollowAltars(in unit, most, seconds);
         hasArmor = maxArmor > 0f;
         isHurt = health > 0f && (most - health > minLoss || maxArmor - armor > minLoss);
