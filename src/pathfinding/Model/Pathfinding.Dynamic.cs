@@ -12,7 +12,7 @@ public sealed partial class Pathfinding
         foreach (var modifier in dynamicModifiersList)
             isChanged |= modifier.Apply();
         if (isChanged)
-            BuildAreas();
+            ApplyModifiers();
     }
 
     public void RegisterDynamic(GraphDynamicModifier modifier)
@@ -20,8 +20,7 @@ public sealed partial class Pathfinding
         if (dynamicModifiersList.Contains(modifier))
             return;
         dynamicModifiersList.Add(modifier);
-        modifier.ApplyForced(disabled: false);
-        BuildAreas();
+        ApplyModifiers();
     }
 
     public void UnRegisterDynamic(GraphDynamicModifier modifier)
@@ -29,6 +28,14 @@ public sealed partial class Pathfinding
         if (!dynamicModifiersList.Remove(modifier))
             return;
         modifier.ApplyForced(disabled: true);
+        ApplyModifiers();
+    }
+
+    // All of them: one that moves away also clears nodes that others still block.
+    void ApplyModifiers()
+    {
+        foreach (var modifier in dynamicModifiersList)
+            modifier.ApplyForced(disabled: false);
         BuildAreas();
     }
 }

@@ -42,6 +42,8 @@ public sealed partial class Pathfinding : Scenescript
                 navMesh.navMeshWorld = navMeshWorld;
             graph.DoBuild();
         }
+        if (dynamicModifiersList.Count > 0)
+            ApplyModifiers();
     }
 
     public void BuildAreas()

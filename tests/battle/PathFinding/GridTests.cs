@@ -157,9 +157,7 @@ public sealed class GridTests : IDisposable
     [Fact]
     public void AMovingModifierBlocksWhereItStandsAndClearsWhereItStood()
     {
-        var prop = new Sceneprop("Cart");
-        var cart = new Hollin.Bounds(float3.zero, new float3(0.6f, 1, 0.6f));
-        prop.Add<GraphDynamicModifier>(m => (m.pathfinding, m.modifyWalkability, m.bounds) = (battle.manager, true, cart));
+        var prop = AddCart();
         Assert.False(NodeAt(0.5f, 0).walkable);
         prop.position = new float3(3.5f, 0, 0);
         battle.Run();
@@ -167,6 +165,29 @@ public sealed class GridTests : IDisposable
         Assert.False(NodeAt(3.5f, 0).walkable);
         prop.DestroyNow();
         Assert.True(NodeAt(3.5f, 0).walkable);
+    }
+
+    [Fact]
+    public void ModifiersBlockNodesUntilTheLastOneLeavesThem()
+    {
+        Sceneprop[] carts = [AddCart(), AddCart(), AddCart()];
+        carts[2].position = new float3(3.5f, 0, 0);
+        battle.Run();
+        Assert.False(NodeAt(0.5f, 0).walkable);
+        carts[1].DestroyNow();
+        Assert.False(NodeAt(0.5f, 0).walkable);
+        battle.manager.BuildAll();
+        Assert.False(NodeAt(0.5f, 0).walkable);
+        carts[0].DestroyNow();
+        Assert.True(NodeAt(0.5f, 0).walkable);
+    }
+
+    Sceneprop AddCart()
+    {
+        var prop = new Sceneprop("Cart");
+        var cart = new Hollin.Bounds(float3.zero, new float3(0.6f, 1, 0.6f));
+        prop.Add<GraphDynamicModifier>(m => (m.pathfinding, m.modifyWalkability, m.bounds) = (battle.manager, true, cart));
+        return prop;
     }
 
     Loam.ECS.Pathfinding.Path Search<TProcessor>(TProcessor processor, Node from, Node to)
