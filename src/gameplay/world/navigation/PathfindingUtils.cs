@@ -2,9 +2,10 @@ namespace Orrery.Gameplay;
 
 public static class PathfindingUtils
 {
-    /// <summary>Returns the nearest point on the mesh within five units in each direction, or the position itself if there is none.</summary>
-    public static float3 ClampToNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position) =>
-        navigation.GetEntityInstance()?.query.Map(position, new float3(5f), agentTypeId, areas).position ?? position;
+    /// <summary>Returns the nearest point on the mesh, or the position itself if there is none within reach.</summary>
+    /// <param name="reach">Maximum distance in each direction. By default, a unit on which a hall is placed also finds its way out.</param>
+    public static float3 ClampToNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position, float reach = 10f) =>
+        navigation.GetEntityInstance()?.query.Map(position, new float3(reach), agentTypeId, areas).position ?? position;
 
     /// <summary>Returns the nearest point on the mesh for a position anywhere on the map or near it.</summary>
     /// <param name="from">If several points are about equally near, the one on this side is used.</param>
