@@ -121,9 +121,9 @@ public sealed class Create : IAction
             return LocationExt.DrawPoint(in rect);
         var world = Worlds.current;
         var size = world.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(graph)?.size ?? int3.zero;
-        int x = world.GetRandomRange(-size.x, size.x),
-            y = world.GetRandomRange(-size.y, size.y);
-        return new float3(x, y, world.GetRandomRange(-size.z, size.z));
+        // The map's middle is at zero.
+        int x = world.GetRandomRange(-size.x / 2, size.x / 2);
+        return new float3(x, 0f, world.GetRandomRange(-size.z / 2, size.z / 2));
     }
 
     /// <summary>Creates units on the navigation mesh for their type, side by side in a spiral around the point.</summary>
