@@ -15,10 +15,12 @@ public sealed class TileObjectTests : IDisposable
     public void ObjectsStandOnEveryOtherCell()
     {
         var tilemap = new Sceneprop("tiles").Add<Tilemap>();
+        var grass = new Tile();
         Assert.Equal(
             [(0, 0), (1, 1), (2, 0), (-1, 3)],
-            CellsWithObjects(tilemap, new TreeRuleTile { tessforms = [thing] }, (0, 0), (1, 0), (1, 1), (2, 0), (0, -1), (-1, 3))
+            CellsWithObjects(tilemap, new TreeRuleTile { tessforms = [thing], defaultTile = grass }, (0, 0), (1, 0), (1, 1), (2, 0), (0, -1), (-1, 3))
         );
+        Assert.Same(grass, tilemap.GetTile(new int3(1, 0, 0)));
         tilemap.Clear();
         Assert.Equal(
             [(0, 1), (1, 0)],

@@ -39,12 +39,12 @@ public sealed class TreeRuleTile : MapTile
 
     public override void RefreshTile(int3 position, Tilemap tilemap)
     {
-        if (!editMode && tilemap.GetTile(position) == this && tilemap.GetInstance(position) != null)
+        if (!editMode && tilemap.GetTile(position) == this)
         {
-            if (HasObject(position))
-                tilemap.SetTile(position + new int3(0, 0, 1), this);
-            else if (defaultTile != this)
+            if (!HasObject(position))
                 tilemap.SetTile(position, defaultTile);
+            else if (tilemap.GetInstance(position) != null)
+                tilemap.SetTile(position + new int3(0, 0, 1), this);
         }
         base.RefreshTile(position, tilemap);
     }
