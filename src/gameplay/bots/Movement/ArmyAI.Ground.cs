@@ -144,8 +144,9 @@ public sealed partial class ArmyAI
         if (!unit.Has<ScoutTask>() || IsStuck(in unit, zone))
             unit.Set(new ScoutTask { zone = zone, place = GetRandomPositionIn(in zone) });
         var position = unit.Read<ScoutTask>().place;
-        bool isTaking = zone.TryRead(out OwnerChangeRequest taking) && taking.owner == player && IsInPlace(in unit, position);
-        if (!isTaking && !IsAtWork(in unit, position))
+        bool isTaking = zone.TryRead(out OwnerChangeRequest taking) && taking.owner == player && IsInPlace(in unit, position),
+            isChasing = UnitMovementUtils.IsMoving(in unit) && !unit.Has<UnitHasOrder>() && IsNear(unit.GetPosition(), position, sameTargetDistance);
+        if (!isTaking && !isChasing && !IsAtWork(in unit, position))
             Send(in unit, position);
     }
 

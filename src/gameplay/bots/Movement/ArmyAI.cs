@@ -114,6 +114,8 @@ public sealed partial class ArmyAI : MovementAI
         foreach (var fighter in army.fighters)
         {
             var (unit, position, _, _) = fighter;
+            if (IsRetreating(in unit))
+                continue;
             var goal = move == Move.Advance && !IsWithArmy(position) ? rear : place;
             if (move == Move.Fight && FindPositionBehind(in unit, position) is { } behind)
                 SendAway(in unit, behind);
@@ -195,10 +197,9 @@ public sealed partial class ArmyAI : MovementAI
     {
         if (unit.Has<UnitHasOrder>() && !unit.Has<UnitAttackOrder>() && IsOnItsWay(in unit, target))
             return;
-        if (!Send(in unit, target, OrderType.MoveToPoint))
-            return;
         unit.Remove<ManualAttackTarget>();
         unit.Remove<AttackTargets>();
+        Send(in unit, target, OrderType.MoveToPoint);
     }
 
     /// <summary>Units that were created while the army is away only follow it when there are several of them.</summary>

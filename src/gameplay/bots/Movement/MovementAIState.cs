@@ -51,7 +51,7 @@ public struct UnitMovementAIState : IStructComponent
     public float timeToMove;
 }
 
-/// <summary>On a unit of a bot that was sent back the way it came.</summary>
+/// <summary>On a unit of a bot that retreats, or was sent back the way it came.</summary>
 public struct UnitTurnedBack : IStructComponent
 {
     /// <summary>Simulated time in seconds.</summary>
