@@ -64,24 +64,30 @@ public sealed class CommandRouteTests : IDisposable
         Assert.All(CommandsOfOther(), call => Assert.Equal(command.tick + delay, call.tick));
     }
 
-    /// <summary>The other player may have lost the connection to the server for a moment, or is cheating.</summary>
+    /// <summary>The other player may have lost the connection to the server for a moment, but the third time it is no accident.</summary>
     [Fact]
     public void DirectCommandsAreIgnoredUntilTheServerHasRelayedTheMissingOnes()
     {
-        var missing = MakeCommand();
-        Deliver(missing, 'p');
-        Run(130);
-        DeliverDirectly(1);
-        Assert.Empty(CommandsOfOther());
-        Deliver(missing with { tick = side.world.GetCurrentTick() }, 's');
-        Run(1);
-        DeliverDirectly(2);
-        Assert.Equal(2, CommandsOfOther().Count);
-
-        void DeliverDirectly(int number)
+        int number = 0;
+        var first = MakeCommand();
+        var missing = DeliverDirectly();
+        for (int relayed = 0; relayed < 3; relayed++)
         {
-            Deliver(missing with { localOrder = missing.localOrder + number, tick = side.world.GetCurrentTick() }, 'p');
+            Run(130);
+            DeliverDirectly();
+            Assert.Equal(relayed, CommandsOfOther().Count);
+            Deliver(missing with { tick = side.world.GetCurrentTick() }, 's');
             Run(1);
+            missing = DeliverDirectly();
+            Assert.Equal(relayed < 2 ? relayed + 2 : relayed + 1, CommandsOfOther().Count);
+        }
+
+        HistoryEvent DeliverDirectly()
+        {
+            var command = first with { localOrder = first.localOrder + number++, tick = side.world.GetCurrentTick() };
+            Deliver(command, 'p');
+            Run(1);
+            return command;
         }
     }
 
