@@ -101,7 +101,8 @@ public sealed class PointerTests
                 Engine.current.input.FeedMouseButton(0, isDown);
                 battle.Run(1);
             }
-            battle.Run(7);
+            // Long enough that the next click begins anew.
+            battle.Run(12);
         }
         Assert.Equal(made, understood);
 
