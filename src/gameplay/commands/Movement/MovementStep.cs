@@ -32,12 +32,15 @@ struct MovementStep : IWeftJob
         unit.target = unit.position;
         FollowPath(ref unit);
         KeepOnMesh(ref unit);
-        GiveWay(ref unit, index);
+        bool stands = unit.isAttacking && !unit.canAttackOnMove;
+        // PERF: in a fight, most units stand and attack. Others can't push them here.
+        if (!stands || unit.pathVelocity.lengthSquared > 0f)
+            GiveWay(ref unit, index);
         // Stopped by a crowd at its destination. If it was returning to its idle position, that is taken, and it would soon try again.
         if (unit.stop && unit.pathVelocity.lengthSquared > 0f)
             (unit.pathVelocity, unit.agent.idlePositionTimerSet) = (float2.zero, 0f);
         unit.agent.maxSpeed = unit.maxSpeed;
-        if (unit.isAttacking && !unit.canAttackOnMove)
+        if (stands)
         {
             unit.moves = false;
             unit.radius = unit.properties.radiusIdle;
