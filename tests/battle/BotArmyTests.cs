@@ -124,6 +124,32 @@ public sealed class BotArmyTests : IDisposable
         });
     }
 
+    [Fact]
+    public void FightersGoOnWithARetreatWhileTheBotCannotMakeUpItsMind()
+    {
+        Begin(AIComplexity.Expert);
+        var own = Place(fiddler, player: 2, new float3(10f, 0f, 0f), count: 6)[0];
+        Place(bulwark, player: 1, new float3(-20f, 0f, 0f));
+        Assert.True(Decide(isBrave: true));
+        battle.Run(15);
+        Assert.False(Decide(isBrave: false));
+        battle.Run(9);
+        Assert.False(Decide(isBrave: true));
+        battle.Run(15);
+        Assert.True(Decide(isBrave: true));
+
+        bool Decide(bool isBrave)
+        {
+            battle.InTick(() =>
+            {
+                (mind.courage, mind.tenacity, mind.siegeCourage, mind.courageAtHome) = isBrave ? (0f, 0f, 0f, 0f) : (99f, 99f, 99f, 99f);
+                mind.tacticAI.MindTick(0f);
+                mind.movementAI.MindTick(0f);
+            });
+            return own.Has<UnitAttackOrder>();
+        }
+    }
+
     /// <summary>Starts without fighters, and with a bot that only thinks when the test asks it to.</summary>
     void Begin(AIComplexity complexity, int hesitation = 0)
     {

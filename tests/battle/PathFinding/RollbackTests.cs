@@ -81,18 +81,24 @@ public sealed class RollbackTests
             Assert.True(math.distance(math.lerp(path.navMeshPoints[i - 1], path.navMeshPoints[i], t).XZ(), center.XZ()) > radius);
     }
 
-    [Fact]
-    public void UnitsLeaveAHallThatIsPlacedOnThem()
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void UnitsLeaveAHallThatIsPlacedOnThem(bool areFighting)
     {
-        const int fiddler = 1101;
+        const int fiddler = 1101,
+            bulwark = 1109;
         using var battle = TestBattle.StartOnOpenGround();
         var units = new Entity[6];
         battle.InTick(() =>
         {
             for (int i = 0; i < units.Length; i++)
                 units[i] = ArmyCommander.Spawn(fiddler, player: 1, new float3(i, 0f, 0f));
-            ArmyCommander.Spawn(Orrery.Gameplay.UnitType.MainBase, player: 1, float3.zero);
+            if (areFighting)
+                ArmyCommander.Spawn(bulwark, player: 2, new float3(9f, 0f, 0f)).Set(new IsUnitInvincible());
         });
+        battle.Run(30);
+        Assert.Equal(areFighting, units.Any(static unit => UnitUtils.IsAttacking(in unit)));
+        battle.InTick(static () => ArmyCommander.Spawn(Orrery.Gameplay.UnitType.MainBase, player: 1, float3.zero));
         battle.Run(90);
         Assert.All(units, static unit => Assert.True(unit.GetPosition().length > 7.4f));
     }
