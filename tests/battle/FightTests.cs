@@ -294,12 +294,12 @@ public sealed class FightTests : IDisposable
             flyer.Remove<UnitCanMove>();
             flyer.Remove<UnitCanAttack>();
             for (int i = 0; i < 4; i++)
-                own.Add(ArmyCommander.Spawn(needler, player: 1, new float3(-14f, 0f, i * 2f - 3f)));
+                own.Add(ArmyCommander.Spawn(needler, player: 1, new float3(-2f, 0f, i * 2f - 3f)));
         });
         narrows.Run(5);
         narrows.world.GetFeature<InputFeature>()!.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
         narrows.Run(10);
-        narrows.InTick(() => flyer.SetPosition(place - new float3(0f, 0f, 34f)));
+        narrows.InTick(() => flyer.SetPosition(place - new float3(0f, 0f, 37f)));
         narrows.Run(400);
         Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 20f));
     }
