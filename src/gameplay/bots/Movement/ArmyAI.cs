@@ -144,8 +144,7 @@ public sealed partial class ArmyAI : MovementAI
     }
 
     static bool IsInPlace(in Entity unit, float3 place) =>
-        !UnitMovementUtils.IsMoving(in unit)
-        && IsNear(unit.GetPosition(), place, IsNear(unit.Read<NavMeshAgentPath>().currentTarget, place, 1f) ? crowdRadius : placeRadius);
+        IsStanding(in unit, place, IsNear(unit.Read<NavMeshAgentPath>().currentTarget, place, 1f) ? crowdRadius : placeRadius);
 
     /// <summary>
     /// Returns the distance from the middle at which the last units of a waiting army stand. If they were sent nearer, they would push the others away, and

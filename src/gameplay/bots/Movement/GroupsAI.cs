@@ -6,6 +6,9 @@ public sealed partial class GroupsAI : MovementAI
     /// <summary>Shorter waiting times are ignored.</summary>
     const float minWait = 0.5f;
 
+    /// <summary>Others may push a standing unit this far from its place. If it returned at once, it would push them back, and so on.</summary>
+    const float placeRadius = 3f;
+
     public GroupsAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(maxPoints) });
 
@@ -98,7 +101,7 @@ public sealed partial class GroupsAI : MovementAI
             var position = IsEnemyMainBase(in task.point.entity) ? FindNextPosition(in unit, task.point.position) : task.point.position;
             if (IsBreaker(in unit, in task.point.entity))
                 SendAgainst(in unit, in task.point.entity);
-            else if (!IsAtWork(in unit, position))
+            else if (!IsAtWork(in unit, position) && !IsStanding(in unit, position, placeRadius))
                 Send(in unit, position);
         }
     }

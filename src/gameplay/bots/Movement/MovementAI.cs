@@ -85,6 +85,10 @@ public abstract class MovementAI(Container container) : SubContainer(container)
     protected static bool IsOnItsWay(in Entity unit, float3 target) =>
         UnitMovementUtils.IsMoving(in unit) && IsNear(unit.Read<UnitHasOrder>().targetPos, target, sameTargetDistance);
 
+    /// <summary>Whether the unit stands within this distance of the place.</summary>
+    protected static bool IsStanding(in Entity unit, float3 place, float distance) =>
+        !UnitMovementUtils.IsMoving(in unit) && IsNear(unit.GetPosition(), place, distance);
+
     /// <param name="type"><see cref="OrderType.MoveToPoint"/> is for retreats.</param>
     protected void Send(in Entity unit, float3 target, OrderType type = OrderType.AttackToPoint)
     {
