@@ -51,6 +51,7 @@ sealed class DirectCalls(NetworkModule network)
         if (missing.Count == 0 || wereIgnored)
             return;
         losses++;
-        Log.Info("The other player's commands don't reach the server in time. Until they do, those that come directly are ignored.");
+        string until = losses < maxLosses ? "until they do" : "from now on";
+        Log.Info($"The other player's commands don't reach the server in time. Direct ones are ignored {until}.");
     }
 }
