@@ -7,7 +7,7 @@ public struct UnitAttackOrder : IStructComponent
     public float pace;
 }
 
-/// <summary>Stays when the unit gets another order, since bots repeat theirs all the time.</summary>
+/// <summary>A person's next order removes this. A bot's doesn't, since bots repeat their orders all the time.</summary>
 public struct UnitPassesEnemies : IStructComponent
 {
     /// <summary>Simulated time in seconds. Until then, the unit only attacks enemies within its range and keeps moving.</summary>
