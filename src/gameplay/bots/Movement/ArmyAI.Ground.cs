@@ -144,7 +144,11 @@ public sealed partial class ArmyAI
         if (!unit.Has<ScoutTask>() || IsStuck(in unit, zone))
             unit.Set(new ScoutTask { zone = zone, place = GetRandomPositionIn(in zone) });
         var position = unit.Read<ScoutTask>().place;
-        bool isTaking = zone.TryRead(out OwnerChangeRequest taking) && taking.owner == player && IsInPlace(in unit, position),
+        bool isTaking =
+                zone.TryRead(out OwnerChangeRequest taking)
+                && taking.owner == player
+                && IsInPlace(in unit, position)
+                && ZoneUtils.Contains(zone.Read<ZoneMapData>().zoneBounds, unit.GetPosition()),
             isChasing = UnitMovementUtils.IsMoving(in unit) && !unit.Has<UnitHasOrder>() && IsNear(unit.GetPosition(), position, sameTargetDistance);
         if (!isTaking && !isChasing && !IsAtWork(in unit, position))
             Send(in unit, position);

@@ -101,7 +101,7 @@ public sealed partial class GroupsAI : MovementAI
             var position = IsEnemyMainBase(in task.point.entity) ? FindNextPosition(in unit, task.point.position) : task.point.position;
             if (IsBreaker(in unit, in task.point.entity))
                 SendAgainst(in unit, in task.point.entity);
-            else if (!IsAtWork(in unit, position) && !IsStanding(in unit, position, placeRadius))
+            else if (!IsAtWork(in unit, position) && (IsHostile(in task.point.entity) || !IsStanding(in unit, position, placeRadius)))
                 Send(in unit, position);
         }
     }

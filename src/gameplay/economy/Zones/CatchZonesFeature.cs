@@ -54,7 +54,7 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
         float patience = GetCatchTimeMultiplier(in zone);
         foreach (var (unit, team, position) in fighters)
         {
-            if (team == own || teams.Contains(team) || !Contains(boxes, position))
+            if (team == own || teams.Contains(team) || !ZoneUtils.Contains(boxes, position))
                 continue;
             teams.Add(team);
             zone.Set(new StopOwnerChangeRequest { timer = GetFeature<CatchZonesFeature>().uncatchTimeout });
@@ -71,13 +71,5 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
             if (building.Read<IsZoneObject>().zone == zone)
                 return building.Read<ZoneCatchTimeModifier>().timeMultiplier;
         return 1f;
-    }
-
-    static bool Contains(Bounds[] boxes, float3 position)
-    {
-        foreach (ref readonly var box in boxes.AsSpan())
-            if (box.Contains(position))
-                return true;
-        return false;
     }
 }

@@ -60,14 +60,17 @@ public static class ZoneUtils
     {
         var boxes = zone.Read<ZoneMapData>().zoneBounds;
         foreach (var unit in allUnits)
-        {
-            if (UnitUtils.GetOwner(in unit) == player)
-                continue;
-            var position = unit.GetPosition();
-            foreach (ref readonly var box in boxes.AsSpan())
-                if (box.Contains(position))
-                    return true;
-        }
+            if (UnitUtils.GetOwner(in unit) != player && Contains(boxes, unit.GetPosition()))
+                return true;
+        return false;
+    }
+
+    /// <param name="boxes"><see cref="ZoneMapData.zoneBounds"/>.</param>
+    public static bool Contains(Bounds[] boxes, float3 position)
+    {
+        foreach (ref readonly var box in boxes.AsSpan())
+            if (box.Contains(position))
+                return true;
         return false;
     }
 
