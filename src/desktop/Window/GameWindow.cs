@@ -68,6 +68,8 @@ public sealed class GameWindow : IDisposable
             size = int2.zero;
         Raylib.InitWindow(size.x, size.y, title);
         GraphicsLog.isOpeningWindow = false;
+        // The library scales the pointer's position when the desktop gives the window another size than it asked for.
+        Raylib.SetMouseScale(1f, 1f);
         Raylib.SetExitKey(KeyboardKey.Null);
         engine.host = new WindowHost();
         if (isVisible)
