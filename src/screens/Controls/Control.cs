@@ -24,12 +24,12 @@ public abstract class Control : Part
         set
         {
             if (field && !value)
-                ReadyAt = Engine.current.time.unscaledNow;
+                IgnoreSecondPress();
             SetState(ref field, value);
         }
     }
 
-    /// <summary>When the control last stopped being busy, in seconds of the engine's unscaled time.</summary>
+    /// <summary>When the control last stopped being busy or changed what it does, in seconds of the engine's unscaled time.</summary>
     internal double ReadyAt { get; private set; } = double.NegativeInfinity;
 
     public bool IsHovered
@@ -97,6 +97,11 @@ public abstract class Control : Part
         if (isOver && IsUsable)
             Host?.RaiseHovered(this);
     }
+
+    /// <summary>
+    /// Call this when a press has changed what the control does, or has put it in another one's place. The second press of a double click would undo that.
+    /// </summary>
+    public void IgnoreSecondPress() => ReadyAt = Engine.current.time.unscaledNow;
 
     protected internal override bool OnPointerDown(Pointer pointer)
     {

@@ -50,7 +50,11 @@ public sealed class MatchScreensTests : IDisposable
         selector.SetData(3f, brought, elixir => chosen.Add(elixir?.Id), canSelectElixir: true);
         Assert.Equal(2, selector.FindAll<ElixirPrebattleSelectionItemComponent>().Count(static bottle => bottle.IsOnScreen));
         foreach (string name in presses)
+        {
             test.Press(name);
+            // The second press of a double click doesn't take the choice back.
+            test.Click(test.Find<ElixirPrebattleSelectionItemComponent>(name).ScreenBounds.center);
+        }
         test.Run(4f);
         Assert.Equal([expected], chosen);
     }

@@ -24,7 +24,11 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
         Padding = 0;
         MinHeight = 0;
         Radius = Theme.TileRadius;
-        Pressed = () => onSelect?.Invoke(selected ? -1 : index);
+        Pressed = () =>
+        {
+            onSelect?.Invoke(selected ? -1 : index);
+            IgnoreSecondPress();
+        };
         elixirIcon = new ElixirFlask(isLarge ? 165 : 76);
         textElixirCount = new Label("", Theme.Value with { Size = 32 })
         {
