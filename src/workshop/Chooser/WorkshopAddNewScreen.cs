@@ -45,6 +45,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
         type.Entries = [.. Enum.GetNames<MapData.MapType>().Select(static name => (Caption)new TextRef($"Workshop.{name}"))];
         paletteType.Entries = [.. palettes.Select(static one => (Caption)new TextRef($"Workshop.{one}"))];
         mapSize.Entries = [.. widths.Select(static width => (Caption)((int)width).ToString(CultureInfo.InvariantCulture))];
+        mapName.Submitted = _ => Create();
         type.Changed = index => sizeLine.IsShown = index == (int)MapData.MapType.Map;
         type.Select(0);
         paletteType.Select(0);
