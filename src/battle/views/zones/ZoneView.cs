@@ -64,7 +64,8 @@ public sealed class ZoneView : FogObjectViewBase
         var owner = UnitUtils.GetOwner(entity);
         if (owner != prevOwner && owner.IsAlive())
         {
-            if (!immediately)
+            // After a jump in a replay, the zone changed hands long ago.
+            if (!world.GetModule<ViewsModule>()!.isTimeStill)
                 ShowChange(prevOwner, owner);
             prevOwner = owner;
             UpdateTiles(owner, owner == players.GetActivePlayerEntity());
