@@ -6,8 +6,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     // A pointer that moves farther than this drags instead of pressing.
     const float dragDistance = 14;
 
-    // Maximum seconds between the presses of a double click, and how far the hand may move in between.
-    const double doubleClickTime = 0.4;
+    // How far the hand may move between the presses of a double click.
     const float maxDoubleClickDistance = 40;
 
     // Key presses have no position. They all count as made here, far from the mouse.
@@ -117,7 +116,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         return part as Control;
     }
 
-    bool isDoubleClick => Engine.current.time.unscaledNow - lastPress < doubleClickTime;
+    bool isDoubleClick => Engine.current.time.unscaledNow - lastPress < ScreenStack.doubleClickTime;
 
     /// <summary>The previous press has just closed its screen at this position.</summary>
     bool HasUncovered(float2 position) =>

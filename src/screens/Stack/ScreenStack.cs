@@ -3,6 +3,9 @@ namespace Hollin.Screens;
 /// <summary>Holds all open screens. Each engine has one, which takes part in the engine's frames by itself. Main thread only.</summary>
 public sealed partial class ScreenStack : IDisposable
 {
+    /// <summary>Maximum seconds between the presses of a double click.</summary>
+    public const double doubleClickTime = 0.4;
+
     static ScreenStack? running;
 
     readonly Engine engine;
