@@ -30,6 +30,7 @@ public sealed class InactiveEffectSpawnEffectSystem : SystemBase, ISystemFilter
             .Without<IsActive>()
             .Without<InactiveEffectView>()
             .Without<BuildingUpgradeInProgress>()
+            .Without<Destroy>()
             .Push();
 
     public void AdvanceTick(in Entity building, in float deltaTime)
