@@ -14,8 +14,7 @@ public static class EffectUtils
                 position = position,
                 lifetime = lifetime,
                 viewSourceId = effectViewId,
-            },
-            ComponentLifetime.NotifyAllSystems
+            }
         );
         return effect;
     }
