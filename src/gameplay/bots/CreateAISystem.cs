@@ -11,6 +11,7 @@ public sealed class CreateAISystem : SystemBase, ISystemFilter
     {
         var bots = GetFeature<BotsFeature>();
         var request = player.Read<AICreate>();
+        player.Remove<AICreate>();
         if (bots.TakeContainer(in player, request.complexity) is not { } ai)
         {
             bots.ReportOnce(
