@@ -57,6 +57,7 @@ public partial class TextInput : Control
     {
         if (!base.OnPointerDown(pointer))
             return false;
+        offered = null;
         bool isDouble = Engine.current.time.unscaledNow - lastPress < 0.35;
         lastPress = Engine.current.time.unscaledNow;
         MoveCaret(IndexAt(pointer), Engine.current.input.isShiftHeld);
@@ -75,7 +76,10 @@ public partial class TextInput : Control
     {
         blink = 0;
         if (!isSelected)
+        {
+            offered = null;
             Finish();
+        }
         Repaint();
     }
 
