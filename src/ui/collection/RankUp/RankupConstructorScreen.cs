@@ -69,7 +69,11 @@ public sealed partial class RankupConstructorScreen : Screen
         schemes.SetState(state);
         allCards.SetInfo(
             state.GetSuitableCards().OrderBy(static card => card.data.Rarity).ThenBy(static card => card.data.Id, StringComparer.Ordinal),
-            card => state.Toggle(card.card!)
+            card =>
+            {
+                state.Toggle(card.card!);
+                card.IgnoreSecondPress();
+            }
         );
         rankUp.IsShown = ServerConfigs.IsRankupEnabled();
         rankUp.SetState(state, rest.shards, rest.gold);
