@@ -15,20 +15,26 @@ public static partial class AttackUnitUtils
     public static float GetRadius(in Entity unit) =>
         unit.Has<NavMeshAgentProperties>() ? unit.Read<NavMeshAgentProperties>().radiusIdle : unit.Read<UnitRadius>().value;
 
-    public static bool CanHitMelee(in Entity source, in Entity target)
+    /// <param name="position">Where the source is, or would be.</param>
+    public static bool CanHitMelee(in Entity source, float3 position, in Entity target)
     {
         float reach = GetRadius(in source) + GetRadius(in target) + source.Read<UnitFireRangeRuntime>().value;
-        return GetDistanceSqr(source.GetPosition(), target.GetPosition()) <= reach * reach + meleeAllowance;
+        return GetDistanceSqr(position, target.GetPosition()) <= reach * reach + meleeAllowance;
     }
 
     /// <summary>Returns the building that a last-seen copy stands for, which may no longer exist. Other targets are returned unchanged.</summary>
     public static Entity GetRealTarget(in Entity target) => target.IsAlive() && target.Has<IsShadowCopy>() ? target.Read<IsShadowCopy>().entity : target;
 
     /// <param name="rangeFactor">Factor on the range of shots. Melee attacks ignore it.</param>
-    public static bool IsTargetInRange(in Entity unit, in Entity target, float rangeFactor)
+    public static bool IsTargetInRange(in Entity unit, in Entity target, float rangeFactor) =>
+        IsTargetInRange(in unit, unit.GetPosition(), in target, rangeFactor);
+
+    /// <inheritdoc cref="IsTargetInRange(in Entity, in Entity, float)"/>
+    /// <param name="position">Where the unit is, or would be.</param>
+    public static bool IsTargetInRange(in Entity unit, float3 position, in Entity target, float rangeFactor)
     {
         if (unit.Has<IsUnitMelee>())
-            return CanHitMelee(in unit, in target);
+            return CanHitMelee(in unit, position, in target);
         float radius = GetRadius(in target);
         float reach = (radius + unit.Read<UnitFireRangeRuntime>().value) * rangeFactor;
         if (IsOutOfSight(in unit, in target, reach))
@@ -36,7 +42,7 @@ public static partial class AttackUnitUtils
         float minimum = unit.Read<UnitFireMinRange>().value;
         if (minimum > 0f)
             minimum -= radius;
-        float distance = GetDistanceSqr(unit.GetPosition(), target.GetPosition());
+        float distance = GetDistanceSqr(position, target.GetPosition());
         return distance <= reach * reach && distance >= minimum * minimum;
     }
 

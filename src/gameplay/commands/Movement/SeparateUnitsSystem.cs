@@ -151,15 +151,9 @@ public sealed class SeparateUnitsSystem : SystemBase, IAdvanceTick
         if (!victim.IsAlive() || unit.isAttacking && !isAtWall && !canBeTooNear && !victim.Has<IsBuilding>())
             return false;
         var position = victim.GetPosition();
-        if (
-            !canBeTooNear && math.distancesq(there, position) <= math.distancesq(unit.target, position)
-            || !AttackUnitUtils.IsTargetInRange(in entity, in victim, rangeFactor: 1f)
-        )
-            return false;
-        entity.SetLocalPosition(there);
-        bool isLost = !AttackUnitUtils.IsTargetInRange(in entity, in victim, rangeFactor: 1f);
-        entity.SetLocalPosition(unit.target);
-        return isLost;
+        return (canBeTooNear || math.distancesq(there, position) > math.distancesq(unit.target, position))
+            && AttackUnitUtils.IsTargetInRange(in entity, unit.target, in victim, rangeFactor: 1f)
+            && !AttackUnitUtils.IsTargetInRange(in entity, there, in victim, rangeFactor: 1f);
     }
 
     static float2 StayWithVictim(in Entity unit, float2 room)
