@@ -178,9 +178,10 @@ public sealed partial class ArmyAI
     /// <summary>Returns the best zone for the army. Before the first siege, it must be on the bot's own half.</summary>
     float3? FindGround(in Force all)
     {
-        ref var state = ref player.Get<ArmyAIState>();
-        var previous = state.ground;
-        (state.ground, float3? best, float max) = (Entity.Empty, null, 0f);
+        var previous = player.Read<ArmyAIState>().ground;
+        var chosen = Entity.Empty;
+        float3? position = null;
+        float max = 0f;
         foreach (var ground in grounds)
             if (
                 (ground.isOnOwnHalf || container.world.GetTime() > container.firstSiegeTime)
@@ -190,8 +191,9 @@ public sealed partial class ArmyAI
                     is var worth
                 && worth > max
             )
-                (state.ground, best, max) = (ground.zone, ground.position, worth);
-        return best;
+                (chosen, position, max) = (ground.zone, ground.position, worth);
+        player.Get<ArmyAIState>().ground = chosen;
+        return position;
     }
 
     bool IsTaken(Entity zone)

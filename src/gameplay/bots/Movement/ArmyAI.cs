@@ -37,12 +37,8 @@ public sealed partial class ArmyAI : MovementAI
     /// <summary>How far the army moves towards a fight before it checks whether all units have followed.</summary>
     const float marchStep = 22f;
 
-    /// <summary>
-    /// How far others may push a standing unit from its place, or keep it away from there. If it returned at once, two units for the same place would
-    /// tremble.
-    /// </summary>
-    const float placeRadius = 5f,
-        crowdRadius = 12f;
+    /// <summary>How far others may push a standing unit from its place. If it returned at once, two units for the same place would tremble.</summary>
+    const float placeRadius = 5f;
 
     /// <summary>Healers stop at this distance from the army's destination.</summary>
     const float healersDistance = 12f;
@@ -146,8 +142,13 @@ public sealed partial class ArmyAI : MovementAI
             Send(in unit, place);
     }
 
-    static bool IsInPlace(in Entity unit, float3 place) =>
-        IsStanding(in unit, place, IsNear(unit.Read<NavMeshAgentPath>().currentTarget, place, 1f) ? crowdRadius : placeRadius);
+    /// <summary>Whether the unit stands at this place or has stopped at the crowd around it.</summary>
+    static bool IsInPlace(in Entity unit, float3 place)
+    {
+        ref readonly var last = ref unit.Read<NavMeshAgentPath>();
+        bool wasSentThere = last.hasCurrentTarget == 1 && IsNear(last.currentTarget, place, MovementStep.sameEnd);
+        return IsStanding(in unit, place, wasSentThere ? MovementStep.crowdRadius : placeRadius);
+    }
 
     /// <summary>
     /// Returns the distance from the middle at which the last units of a waiting army stand. If they were sent nearer, they would push the others away, and
@@ -164,7 +165,8 @@ public sealed partial class ArmyAI : MovementAI
             move != Move.Advance ? minGatheredShare
             : state.isGathering ? gatheredShare
             : minShareToAdvance;
-        bool isScattered = state.isGathering = coreArmy.Against(default) / math.max(1f, all.Against(default)) < needed;
+        bool isScattered = coreArmy.Against(default) / math.max(1f, all.Against(default)) < needed;
+        state.isGathering = isScattered;
         if (move == Move.Advance)
             return isScattered && !IsNear(corePosition, container.tacticAI.FindEnemyMainBase(), armyRadius) ? corePosition : goal;
         if (move != Move.Fight)

@@ -11,8 +11,8 @@ struct MovementStep : IWeftJob
     // unit.
     const float maxOvershoot = 1.6f;
 
-    // Ends of paths that are this near to each other count as one, and units up to this far from it as a crowd around it, in world units.
-    const float sameEnd = 1f,
+    /// <summary>Ends of paths that are this near to each other count as one, and units up to this far from it as a crowd around it, in world units.</summary>
+    public const float sameEnd = 1f,
         crowdRadius = 12f;
 
     // The least share of its path's direction that a walking unit keeps.
