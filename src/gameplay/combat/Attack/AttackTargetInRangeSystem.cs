@@ -152,7 +152,7 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
     Entity SpawnBullet(in Entity unit, in Entity target, float2 direction, DataConfig shot)
     {
         var bullet = world.AddEntity("Bullet");
-        if (unit.Has<HealInRangeRuntime>())
+        if (unit.Has<UnitIsHealer>())
             bullet.Set(new IsBulletHeal());
         var facing = quaternion.LookRotation(new float3(direction.x, 0f, direction.y), float3.up);
         bullet.SetPosition(feature.GetBulletStartPoint(unit.GetPosition(), facing, unit.Read<BulletPoint>().offset));
@@ -168,7 +168,7 @@ public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
         if (fog == null)
             return;
         float time = math.max(fog.revealMinTime, cycleTime * cyclesRevealed);
-        bool isHealer = UnitUtils.IsHealer(in unit, out _);
+        bool isHealer = unit.Has<UnitIsHealer>();
         FogOfWarUtils.RevealTemporarily(unit, toPlayer, fog.revealRangeOnAttack, time, isHealer);
         FogOfWarUtils.RevealTemporarily(bullet, toPlayer, fog.revealRangeOnAttack, time, isHealer);
     }

@@ -150,7 +150,7 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         if (!unit.Has<ManualAttackTarget>())
             return Entity.Empty;
         var target = AttackUnitUtils.GetRealTarget(in unit.Read<ManualAttackTarget>().entity);
-        if (!target.IsAlive() || (unit.Has<HealInRangeRuntime>() && !UnitUtils.CanHeal(in unit, in target, checkConnection: false)))
+        if (!target.IsAlive() || (unit.Has<UnitIsHealer>() && !UnitUtils.CanHeal(in unit, in target, checkConnection: false)))
             return Entity.Empty;
         return UnitUtils.CanDamage(in unit, in target, checkHealAbility: false, checkConnection: false) ? target : Entity.Empty;
     }

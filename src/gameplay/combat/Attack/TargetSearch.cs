@@ -19,7 +19,7 @@ public struct SourceUnit
         {
             source = unit,
             owner = unit.Read<Owner>().player,
-            isHealer = unit.Has<HealInRangeRuntime>(),
+            isHealer = unit.Has<UnitIsHealer>(),
             position = new float2(position.x, position.z),
             maxDistance = maxDistance,
         };

@@ -52,7 +52,7 @@ public static partial class UnitUtils
     public static bool IsHealer(in Entity entity, out bool ignoreSelf)
     {
         ignoreSelf = false;
-        if (!entity.IsAlive() || !entity.Has<HealInRangeRuntime>())
+        if (!entity.IsAlive() || !entity.Has<UnitIsHealer>())
             return false;
         ignoreSelf = !entity.Read<HealInRangeRuntime>().self || !CanHeal(in entity, in entity, checkConnection: false);
         return true;

@@ -57,7 +57,7 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
         {
             if (!TakesOrders(in unit, in player))
                 continue;
-            bool isHealer = UnitUtils.IsHealer(in unit, out _);
+            bool isHealer = unit.Has<UnitIsHealer>();
             areHealers &= isHealer;
             if (isHealer && friend.IsAlive() || !TryFindTarget(in unit, position, out var target))
                 continue;

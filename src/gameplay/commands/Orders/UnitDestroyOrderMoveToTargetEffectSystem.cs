@@ -13,7 +13,7 @@ public sealed class UnitDestroyOrderMoveToTargetEffectSystem : SystemBase, ISyst
     }
 
     static bool HasNothingToHeal(in Entity unit) =>
-        UnitUtils.IsHealer(in unit, out _)
+        unit.Has<UnitIsHealer>()
         && unit.Read<ManualAttackTarget>().entity is var target
         && target.IsAlive()
         && !UnitUtils.CanHeal(in unit, in target, checkConnection: false);
