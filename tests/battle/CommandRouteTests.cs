@@ -91,6 +91,23 @@ public sealed class CommandRouteTests : IDisposable
         }
     }
 
+    /// <summary>Otherwise a client that is always late at the server could make its units jump back on the other player's screen without limit.</summary>
+    [Fact]
+    public void DirectCommandsAreIgnoredAfterTheServerHasMovedTen()
+    {
+        var first = MakeCommand();
+        for (int i = 0; i < 12; i++)
+        {
+            var command = first with { localOrder = first.localOrder + i, tick = side.world.GetCurrentTick() };
+            Deliver(command, 'p');
+            Run(1);
+            Assert.Equal(i < 10 ? i + 1 : i, CommandsOfOther().Count);
+            Deliver(command with { tick = command.tick + 9 }, 's');
+            Run(1);
+            Assert.Equal(i + 1, CommandsOfOther().Count);
+        }
+    }
+
     /// <summary>A fake surrender would win any match.</summary>
     [Fact]
     public void OnlyTheServerCanReportASurrenderAndTheEndIsShownWhenItIsFinal()
