@@ -24,7 +24,12 @@ public sealed class OperatorTests
 
         Backup.Create(backend.Data, copy);
         using (var store = new AccountStore(copy))
+        {
             Assert.Equal("Newest", store.LoadPlayer(1)!.Profile.Base.Name);
+            // After a restore, everybody logs in again, and is told why. Nobody has to choose an account for it.
+            var now = backend.Clock.GetUtcNow();
+            Assert.Equal((false, true), (store.HasToken(TokenKind.Session, 1, now), store.HasToken(TokenKind.Login, 1, now)));
+        }
         Assert.Throws<IOException>(() => Backup.Create(backend.Data, copy));
     }
 
