@@ -54,7 +54,8 @@ public static class Trouble
                     or StatusCode.Unauthenticated
             };
 
-    static bool IsExpected(Exception cause) =>
+    /// <summary>Whether the call was refused, cancelled, or lost its connection.</summary>
+    public static bool IsExpected(Exception cause) =>
         cause switch
         {
             OperationCanceledException or TroubleException => true,

@@ -1,4 +1,5 @@
 using Hollin.Screens;
+using Orrery.App;
 
 namespace Orrery.Console;
 
@@ -7,6 +8,7 @@ public static class DeveloperCommands
 {
     public static void AddTo(DeveloperConsole console)
     {
+        console.IsExpected = Trouble.IsExpected;
         console.Add(new FPSConsoleCommands());
         console.Add(new OverlayCommands());
         console.Add(new GCConsoleCommands());

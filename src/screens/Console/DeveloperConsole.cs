@@ -48,6 +48,9 @@ public sealed partial class DeveloperConsole : IDisposable
     /// <summary>A line was printed.</summary>
     public event Action? Printed;
 
+    /// <summary>Whether a command's exception is an expected failure, such as a refusal by the server. Others are bugs, and are also logged.</summary>
+    public Func<Exception, bool> IsExpected { get; set; } = static _ => false;
+
     /// <summary>If the console has already started, the module's start hook runs immediately.</summary>
     public void Add(ConsoleModule module)
     {
@@ -117,8 +120,7 @@ public sealed partial class DeveloperConsole : IDisposable
         }
         catch (Exception e)
         {
-            Print($"{command.Name} failed: {e.Message}", LogType.Error);
-            Log.Exception(e);
+            Fail(command, e);
         }
         return false;
     }
@@ -179,9 +181,15 @@ public sealed partial class DeveloperConsole : IDisposable
         }
         catch (Exception e)
         {
-            Print($"{command.Name} failed: {e.Message}", LogType.Error);
-            Log.Exception(e);
+            Fail(command, e);
         }
+    }
+
+    void Fail(ConsoleCommand command, Exception e)
+    {
+        Print($"{command.Name} failed: {e.Message}", LogType.Error);
+        if (!IsExpected(e))
+            Log.Exception(e);
     }
 
     // Other threads log too, but lines may only change on the main thread.
