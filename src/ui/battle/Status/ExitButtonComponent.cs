@@ -24,6 +24,9 @@ sealed class ExitButtonComponent : Button
         Battle.current?.parameters.type is BattleType.Replay or BattleType.Simulation
         || (Battle.current != null && (Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true } || BattleView.HasLostWhileOthersFight));
 
+    /// <summary>The player may fight on against a bot, but there will be no result.</summary>
+    static bool isForgotten => Battle.current != null && Worlds.currentWorld.GetModule<NetworkModule>() is { battleSession.isMatchForgotten: true };
+
     protected override void OnInit()
     {
         var news = Session.current.serverEvents;
@@ -53,7 +56,7 @@ sealed class ExitButtonComponent : Button
             {
                 closable = true,
                 title = Texts.BattleLeave,
-                text = Texts.BattleLeaveText,
+                text = isForgotten ? Texts.BattleLeaveForgotten : Texts.BattleLeaveText,
             }
                 .Create()
                 .WithButton(PopupButtonName.Cancel)
