@@ -20,6 +20,7 @@ public sealed class BattleViewFeature : PausingFeature
         AddModule<ArrowsModule>();
         AddModule<MoveUnitsModule>();
         AddModule<SelectUnitsModule>();
+        AddModule<ClickedOrderModule>();
         AddModule<CreateUnitsModule>();
         AddModule<PointerShapeModule>();
         AddModule<ReachModule>();
