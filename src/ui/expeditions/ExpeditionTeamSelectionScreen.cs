@@ -29,24 +29,33 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
             return;
         }
         ShowFixedInformation(expedition);
-        OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(HideWhenGone));
+        OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(OnExpeditionsChanged));
         redraw.Follow(Metagame.inventory.cards);
     }
 
-    // The screen below shows the new ones.
-    void HideWhenGone(List<Expedition>? expeditions)
+    // If the answer to the start was lost, a later fetch shows that the team has left.
+    void OnExpeditionsChanged(List<Expedition>? expeditions)
     {
-        if (expeditions?.Exists(expedition => expedition.Id == expeditionId) == true)
-            return;
-        Hide();
-        if (!hasLeft)
-            PopupHintScreen.Show(Texts.ExpeditionsGone);
+        var expedition = expeditions?.Find(expedition => expedition.Id == expeditionId);
+        if (expedition == null)
+        {
+            // The screen below shows the new ones.
+            Hide();
+            if (!hasLeft)
+                PopupHintScreen.Show(Texts.ExpeditionsGone);
+        }
+        else if (expedition.Status != Expedition.Types.ExpeditionStatus.NotStarted && !hasLeft)
+        {
+            isProcessing = hasLeft = true;
+            departureSound.Play();
+            ExpeditionProcessScreen.Show([.. expedition.Units.Select(static unit => unit.UnitId)], Metagame.inventory, expedition);
+        }
     }
 
     void Redraw()
     {
         // The boats stay full until the next screen covers them.
-        if (hasLeft)
+        if (isProcessing)
             return;
         // Cards may be in use elsewhere by now.
         expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
@@ -126,27 +135,33 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         finally
         {
             isProcessing = startExpeditionButton.IsBusy = hasLeft;
+            redraw.Request();
         }
     }
 
     async Task StartExpedition()
     {
-        string[] ids = [.. expeditionPool.Select(static card => card.data.Id)];
-        hasLeft = true;
         try
         {
-            var started = await Metagame.expeditions.StartExpedition(expeditionId, ids).OrHint();
-            departureSound.Play();
-            ExpeditionProcessScreen.Show(ids, Metagame.inventory, started);
+            await Metagame.expeditions.StartExpedition(expeditionId, [.. expeditionPool.Select(static card => card.data.Id)]).OrHint();
         }
         catch (Exception e)
         {
-            hasLeft = false;
-            expeditionPool.Clear();
-            redraw.Request();
             await ExpeditionRefresh.WithCards();
+            if (hasLeft)
+            {
+                Trouble.Report(e, "The expedition has started, but its answer was lost");
+                return;
+            }
+            expeditionPool.Clear();
             bool isGone = Metagame.expeditions.GetExpedition(expeditionId) == null;
-            PopupHintScreen.ShowTrouble(e, "The expedition did not start", isGone ? Texts.ExpeditionsGone : Texts.ExpeditionsRefused);
+            PopupHintScreen.ShowTrouble(
+                e,
+                "The expedition did not start",
+                isGone ? Texts.ExpeditionsGone
+                    : Trouble.IsRefusal(e) ? Texts.ExpeditionsRefused
+                    : Texts.CommonNoAnswer
+            );
         }
     }
 }
