@@ -51,6 +51,21 @@ public sealed class CastleTests
         Assert.True(game.WaitUntil(() => castles.CountTavernsOpened() == 1));
     }
 
+    [Fact]
+    public void AllBuildingsShowTheBonusOfTheirGrade()
+    {
+        using var game = new TestGame();
+        var castles = Metagame.castles;
+        foreach (var grade in ServerConfigs.castles!.CastleGrades)
+        {
+            var fire = new CampFire { Type = CastleType.Chateau, Label = grade.CampfireLabel };
+            var tavern = new Tavern { Id = 1, Label = grade.TrainingCampTavernLabel };
+            castles.RefreshLocalCastles(new GetCastlesResponse { Taverns = { tavern }, CampFires = { new CampFire(), fire } });
+            int percent = (int)Math.Round(grade.CampfireLabel * 100);
+            Assert.Equal((percent, percent), (castles.GetCampFireBonusValueFormatted(), castles.GetTavernBonusValueFormatted(1)));
+        }
+    }
+
     [Theory]
     // After a week one fire is full before the other.
     [InlineData(0, 8), InlineData(8, 18)]

@@ -59,7 +59,7 @@ public sealed partial class Castles
     }
 
     /// <summary>In percent.</summary>
-    public int GetCampFireBonusValueFormatted() => (int)MathF.Ceiling(GetCampFireBonusValue() * 100);
+    public int GetCampFireBonusValueFormatted() => (int)MathF.Ceiling(GetCampFireBonusValue() * 100 - percentTolerance);
 
     int SumOverFires(Func<CampFire, float> amountOf) => (int)MathF.Ceiling((float)(campFires.Value?.Sum(fire => (double)amountOf(fire)) ?? 0));
 
