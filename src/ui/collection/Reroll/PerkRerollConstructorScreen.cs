@@ -82,7 +82,11 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         // Another device may use the card.
         bool isAway = shown.data is { IsTraining: true } or { IsInExpedition: true };
         var module = buttonReroll.Module<DisableButtonModule>()!;
-        module.SetOverrideDisableHint(isAway ? Texts.RerollAway : null);
+        module.SetOverrideDisableHint(
+            isAway ? Texts.RerollAway
+            : disabledPerks.Count > 0 ? Texts.RerollNoFundsTied
+            : null
+        );
         module.SetDisableState(isAway || cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
     }
 
