@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
@@ -79,7 +80,13 @@ public sealed class TavernPurchaseScreen : PopupWindow
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, "Nobody was hired", e is NotEnoughFoundsException ? Texts.TavernNoFunds : Texts.TavernNotBought);
+            PopupHintScreen.ShowTrouble(
+                e,
+                "Nobody was hired",
+                e is NotEnoughFoundsException ? Texts.TavernNoFunds
+                    : Trouble.IsRefusal(e) ? Texts.TavernChanged
+                    : Texts.TavernNotBought
+            );
             SetPurchasing(false);
         }
     }
