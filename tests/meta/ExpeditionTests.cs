@@ -14,11 +14,14 @@ public sealed class ExpeditionTests
         var journey = expeditions
             .currentExpeditions.Value!.Where(journey => journey.Duration.ToTimeSpan() < TimeSpan.FromHours(11))
             .MaxBy(journey => journey.DeathRate)!;
+        var deck = inventory.deck.Value!;
+        var left = deck.slots.First(slot => slot.config.SlotType == UnitType.Unit && slot.GetCard()?.data.Rarity > Rarity.Basic);
+        string removed = left.GetCardId();
+        left.RemoveCard();
         var spare = inventory
-            .cards.Value!.Where(card =>
-                card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !inventory.deck.Value!.HasCardId(card.data.Id)
-            )
+            .cards.Value!.Where(card => card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !deck.HasCardId(card.data.Id))
             .Select(card => card.data.Id)
+            .OrderByDescending(id => id == removed)
             .Take(journey.UnitSlots)
             .ToArray();
         Assert.Throws<RpcException>(() => game.Run(expeditions.StartExpedition(journey.Id, [inventory.deck.Value!.slots[^1].GetCardId()])));

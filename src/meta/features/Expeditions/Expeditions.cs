@@ -66,6 +66,8 @@ public sealed class Expeditions : IMetagameService
     /// <param name="unitIds">Ids of the cards.</param>
     public async Task<Expedition> StartExpedition(long expeditionId, IReadOnlyList<string> unitIds)
     {
+        // The server refuses cards of the deck, and may not know yet which ones have left it.
+        await Metagame.inventory.StoreDecksToServerAsync();
         var request = new StartExpeditionRequest { ExpeditionId = expeditionId, UnitIds = { unitIds } };
         var answer = await Server.Change(Server.calls.expeditions.StartExpeditionAsync(request));
         UpdateExpeditionContent(answer.Expedition);
