@@ -366,6 +366,26 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void IfTheDraggedUnitDiesTheOthersOfItsGroupAreSent()
+    {
+        using var battle = TestBattle.Start();
+        battle.MakePeace();
+        var units = PlayerOf(battle, 1).units;
+        battle.world.GetFeature<InputFeature>()!.SelectUnits(new PlayerActionSelectUnits { bounds = everywhere });
+        battle.Run(30);
+        var start = units[0].GetPosition();
+        battle.world.AddMarker(new InputPointerDragBegin { data = new InputPointerData(0, start, InputEventType.PointerDragBegin) });
+        battle.Run(1);
+        var dragged = battle.world.GetModule<ArrowsModule>()!.draggedUnit;
+        battle.InTick(() => UnitUtils.AddDamage(dragged, 1e6f, 0, Entity.Empty, 0f, 0f, 0f, isAoeDamage: false));
+        battle.Run(10);
+        Assert.False(dragged.IsAlive());
+        battle.world.AddMarker(new InputPointerDragEnd { data = new InputPointerData(0, default, start, InputEventType.PointerDragEnd) });
+        battle.Run(30);
+        Assert.All(units.Where(unit => unit != dragged), static unit => Assert.True(UnitMovementUtils.IsMoving(unit)));
+    }
+
+    [Fact]
     public void TheOtherButtonCancelsASelection()
     {
         using var battle = TestBattle.Start();
