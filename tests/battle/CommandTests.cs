@@ -414,9 +414,10 @@ public sealed class CommandTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ADragEndsWhenCommandsAreForbiddenOrAnotherProgramTakesTheFocus(bool losesFocus)
+    [InlineData("The map forbids commands")]
+    [InlineData("Another program takes the focus")]
+    [InlineData("Another button goes down")]
+    public void ADragIsCancelledWhen(string happens)
     {
         using var battle = TestBattle.Start();
         battle.Run(300);
@@ -425,10 +426,12 @@ public sealed class CommandTests
         Begin(InputFeature.UNIT_MOVE_POINTER_ID);
         var (rectangle, arrows) = (Hollin.Engine.current.scenes.FindFirst<SelectionRectView>()!, battle.world.GetModule<ArrowsModule>()!);
         Assert.True(rectangle.prop.activeSelf && arrows.draggedUnit.IsAlive());
-        if (losesFocus)
+        if (happens.StartsWith("The map", StringComparison.Ordinal))
+            battle.world.GetFeature<InputFeature>()!.activeInput = false;
+        else if (happens.EndsWith("focus", StringComparison.Ordinal))
             Hollin.Engine.current.input.ReleaseAll();
         else
-            battle.world.GetFeature<InputFeature>()!.activeInput = false;
+            battle.world.AddMarker(new InputPointerDown { data = new InputPointerData(2, default, InputEventType.PointerDown) });
         battle.Run(1);
         Assert.False(rectangle.prop.activeSelf || arrows.draggedUnit.IsAlive());
 

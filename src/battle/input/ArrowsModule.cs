@@ -51,7 +51,7 @@ public sealed class ArrowsModule : CommandModule
         // If the unit dies, the others of its group still go.
         if (isDragging && !HasFromUnit())
             unit = FindMember(in group);
-        if (!HasFromUnit())
+        if (!HasFromUnit() || IsOtherButtonDown(InputFeature.UNIT_MOVE_POINTER_ID))
             Cancel();
         else
             group = unit.Read<UnitMultiselectGroup>().group;
