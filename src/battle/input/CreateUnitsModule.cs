@@ -51,7 +51,7 @@ public sealed class CreateUnitsModule : InputFeatureModule
 
     public override void Update(in float deltaTime)
     {
-        if (!feature.canCommand || !world.GetFeature<CameraFeature>()!.camera.IsAlive())
+        if (!feature.canDrag || !world.GetFeature<CameraFeature>()!.camera.IsAlive())
         {
             End();
             return;
@@ -62,7 +62,7 @@ public sealed class CreateUnitsModule : InputFeatureModule
             return;
         if (world.GetMarker(out CardDragEnd end))
         {
-            if (!end.isCancelled && !IsInCancelZone())
+            if (feature.canCommand && !end.isCancelled && !IsInCancelZone())
                 DragEnd();
             End();
         }

@@ -67,9 +67,13 @@ public sealed partial class InputFeature : PausingFeature
     /// Whether the local player can give commands now. This includes the time until the match result is final, since a command may still save the player's
     /// hall.
     /// </summary>
-    public bool canCommand =>
+    public bool canCommand => canDrag && !world.HasSharedData<StartGameTimeout>();
+
+    /// <summary>
+    /// Whether the local player can drag cards and units now. This is possible during the countdown, too, so that they can be dropped as soon as it ends.
+    /// </summary>
+    public bool canDrag =>
         activeInput
-        && !world.HasSharedData<StartGameTimeout>()
         && world.GetModule<NetworkModule>() is { isSpectator: false } network
         && !(world.GetState<OrreryState>() is { gameOver: true, endTick: var end } && network.IsSettled(end));
 
