@@ -40,7 +40,7 @@ public abstract class Control : Part
     public bool IsPressed
     {
         get;
-        private protected set => SetState(ref field, value);
+        internal set => SetState(ref field, value);
     }
 
     /// <summary>Keys and gamepad act on this control, which is marked by a ring.</summary>

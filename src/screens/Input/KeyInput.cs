@@ -1,7 +1,7 @@
 namespace Hollin.Screens;
 
 /// <summary>Handles keys and gamepad: moves the selection between controls, uses the selected one, and lets the player go back.</summary>
-sealed class KeyInput(ScreenStack stack, InputState input, PointerInput pointers)
+sealed class KeyInput(ScreenStack stack, InputState input, DoubleClicks doubleClicks)
 {
     static readonly (Key key, float2 direction)[] directions =
     [
@@ -33,9 +33,11 @@ sealed class KeyInput(ScreenStack stack, InputState input, PointerInput pointers
         foreach (var (key, direction) in directions)
             if (input.Repeats(key))
                 SelectTowards(direction, isGamepad: key >= Key.GamepadUp);
+        if (stack.Selected != selected)
+            doubleClicks.Forget();
         // A button that was pressed with the mouse doesn't react to the battle's keys.
         bool isUsed = input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm);
-        if (isUsed && selected != null && stack.ShowsSelection && pointers.AcceptsKeyPress(selected))
+        if (isUsed && selected != null && stack.ShowsSelection && doubleClicks.Accepts(selected, position: null))
             selected.UseByKey();
     }
 

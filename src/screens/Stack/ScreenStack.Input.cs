@@ -2,6 +2,7 @@ namespace Hollin.Screens;
 
 partial class ScreenStack
 {
+    readonly DoubleClicks doubleClicks = new();
     readonly PointerInput pointers;
     readonly KeyInput keys;
     readonly List<(Part part, Action used, Action? lost)> locks = [];
@@ -17,6 +18,9 @@ partial class ScreenStack
 
     /// <summary>Raised when the mouse enters a usable control.</summary>
     public event Action<Control>? Hovered;
+
+    /// <summary>The latest press had no effect, for example because it was the second one of a double click.</summary>
+    public bool HasIgnoredPress => doubleClicks.HasIgnored;
 
     /// <summary>The control that receives keys and gamepad input.</summary>
     public Control? Selected { get; private set; }
@@ -163,7 +167,7 @@ partial class ScreenStack
 
     internal bool HasMoved { get; private set; }
 
-    internal bool IsTooEarlyFor(Part part) => pointers.IsTooEarlyFor(part, part.ScreenBounds.center);
+    internal bool IsTooEarlyFor(Part part) => doubleClicks.IsTooEarly(part, part.ScreenBounds.center);
 
     internal void SelectByPointer(Part? hit)
     {

@@ -3,9 +3,6 @@ namespace Hollin.Screens;
 /// <summary>Holds all open screens. Each engine has one, which takes part in the engine's frames by itself. Main thread only.</summary>
 public sealed partial class ScreenStack : IDisposable
 {
-    /// <summary>Maximum seconds between the presses of a double click.</summary>
-    public const double doubleClickTime = 0.4;
-
     static ScreenStack? running;
 
     readonly Engine engine;
@@ -21,8 +18,8 @@ public sealed partial class ScreenStack : IDisposable
         this.engine = engine;
         compositor = new Compositor(engine);
         Stamps = new StampSheet(engine);
-        pointers = new PointerInput(this, engine.input);
-        keys = new KeyInput(this, engine.input, pointers);
+        pointers = new PointerInput(this, engine.input, doubleClicks);
+        keys = new KeyInput(this, engine.input, doubleClicks);
         engine.assets.AddLoader((_, file) => engine.painting.Decode(file)[0].Picture);
         hooks = StartFrames();
     }

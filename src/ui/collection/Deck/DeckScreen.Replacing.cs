@@ -27,12 +27,8 @@ public sealed partial class DeckScreen
         bool isAway = card.data.IsTraining || card.data.IsInExpedition;
         if (!isAway && replaceableDeckCard is { } chosen)
         {
-            if (place == null)
-            {
-                CancelByPress();
-                return;
-            }
-            ReplaceSlotCard(place, chosen);
+            if (place != null)
+                ReplaceSlotCard(place, chosen);
             ReplaceCardEnd();
             return;
         }
@@ -105,18 +101,10 @@ public sealed partial class DeckScreen
         if (State > PartState.Shown)
             return;
         replaceableDeckCard = card;
-        replaceableSince = Engine.current.time.unscaledNow;
         modalCard.Hide();
         FindInList(card)?.SetHighlight(true);
         deckContainer.HighlightSuitableSlots(card);
         ShowNote();
-    }
-
-    // The second press of a double click on "Put into deck" lands on what the button has covered.
-    void CancelByPress()
-    {
-        if (Engine.current.time.unscaledNow - replaceableSince >= ScreenStack.doubleClickTime)
-            ReplaceCardEnd();
     }
 
     void ReplaceCardEnd()
