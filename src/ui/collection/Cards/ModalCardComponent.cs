@@ -51,6 +51,9 @@ public sealed class ModalCardComponent : Part, IHasBackButton
     public Button infoButtonComponent { get; }
     public Button actionButtonComponent { get; }
 
+    /// <summary>Null while the popup is hidden.</summary>
+    public Card? shownCard => IsShown ? card.card : null;
+
     /// <param name="over">The pressed card, which this one covers.</param>
     /// <param name="isInSlot">The card is in the deck: offers to remove it, not to select it.</param>
     public void SetInfo(CardComponent over, bool isInSlot)

@@ -107,6 +107,19 @@ public sealed partial class DeckScreen
         ShowNote();
     }
 
+    // The player's cards have changed. The selected one may be gone or away by now.
+    void UpdateChoice()
+    {
+        if (modalCard.shownCard is { } selected && Metagame.inventory.GetCard(selected.data.Id) == null)
+            modalCard.Hide();
+        if (replaceableDeckCard is not { } chosen)
+            return;
+        if (Metagame.inventory.GetCard(chosen.data.Id) is { data: { IsTraining: false, IsInExpedition: false } })
+            deckContainer.HighlightSuitableSlots(chosen);
+        else
+            ReplaceCardEnd();
+    }
+
     void ReplaceCardEnd()
     {
         if (!isReplaceCardBegin)

@@ -68,6 +68,7 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
         var places = Metagame.inventory.deck.Value?.slots.Where(static slot => slot.config.SlotType == CardKind.Unit) ?? [];
         deckContainer.SetInfo(places.OrderBy(static slot => slot.config.Readonly ? -slot.config.SlotId : slot.config.SlotId), OnSlotClick, Metagame.inventory);
         elixirsButton.IsShown = ServerConfigs.IsElixirsDeckEnabled();
+        UpdateChoice();
     }
 
     void UpdateCardsList()

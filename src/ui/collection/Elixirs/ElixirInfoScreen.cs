@@ -2,6 +2,7 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.App;
 using Orrery.Meta;
+using R3;
 
 namespace Orrery.UI;
 
@@ -44,7 +45,10 @@ public sealed class ElixirInfoScreen : PopupWindow
 
     public int elixirId { get; set; }
 
-    protected override void OnShowBegin()
+    // The player may get or use up some elixirs meanwhile.
+    protected override void OnShowBegin() => OwnWhileShown(Metagame.inventory.elixirs.Subscribe(_ => Redraw()));
+
+    void Redraw()
     {
         var inventory = Metagame.inventory;
         bool isInDeck = inventory.HasElixirInDeck(elixirId),
