@@ -100,7 +100,10 @@ public sealed class SharedRulesTests : IDisposable
             source.Set(new UnitDamageBehaviour { targetBehaviour = behaviour });
             source.Set(new UnitAttackLayer { value = Layer.Ground });
             if (isHealer)
+            {
+                source.Set(new UnitIsHealer());
                 new HealInRange { range = 5f }.Initialize(in source);
+            }
             var target = battle.world.AddEntity("Target");
             target.Set(new UnitDamagable());
             target.Set(new UnitTypeRuntime { unitType = 1101, unitGroup = UnitGroupType.GroundUnit });
