@@ -110,6 +110,31 @@ public sealed class ComponentTests
     }
 
     [Fact]
+    public void PostponedEventsComeInALaterTick()
+    {
+        var seen = new List<(int tick, float damage)>();
+        Entity unit = default;
+        using var test = new TestWorld(
+            () =>
+                new StepSystem(world =>
+                {
+                    if (world.GetCurrentTick() == 0)
+                        (unit = new Entity("Unit")).Set(new Hit { damage = 2f }, ComponentLifetime.NotifyAllSystems);
+                    else if (world.GetCurrentTick() < 3)
+                        world.currentState!.PostponeNotifications(entity => entity == unit);
+                }),
+            () =>
+                new Watcher(() =>
+                {
+                    if (unit.Has<Hit>())
+                        seen.Add(((int)Worlds.currentWorld.GetCurrentTick().v, unit.Read<Hit>().damage));
+                })
+        );
+        test.Run(5);
+        Assert.Equal([(3, 2f)], seen);
+    }
+
+    [Fact]
     public void AFailedRemovalDoesNotStopOthers()
     {
         using var test = new TestWorld();

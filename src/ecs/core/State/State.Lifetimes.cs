@@ -89,6 +89,19 @@ public unsafe partial class State
         AddEndTickNotification(entity, AllComponentTypes<T>.typeId);
     }
 
+    /// <summary>Moves all events of this tick to the next one. Must be called before any system that uses them.</summary>
+    /// <param name="isMeant">The entities whose events are moved.</param>
+    public void PostponeNotifications(Predicate<Entity> isMeant)
+    {
+        for (int i = 0; i < endTickNotifications.count; i++)
+        {
+            var notification = endTickNotifications.data[i];
+            var entity = notification.entity;
+            if (storage.IsAlive(entity.id, entity.generation) && HasDataBit(entity, notification.typeId) && isMeant(entity))
+                ComponentTypesRegistry.Get(notification.typeId).Postpone(this, entity);
+        }
+    }
+
     internal void BeginTickNotifications()
     {
         for (int i = 0; i < nextTickNotifications.count; i++)

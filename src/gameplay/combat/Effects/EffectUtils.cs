@@ -14,7 +14,8 @@ public static class EffectUtils
                 position = position,
                 lifetime = lifetime,
                 viewSourceId = effectViewId,
-            }
+            },
+            ComponentLifetime.NotifyAllSystems
         );
         return effect;
     }
