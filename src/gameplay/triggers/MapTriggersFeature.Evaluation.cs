@@ -37,7 +37,7 @@ public sealed partial class MapTriggersFeature
             context.dependencyId = data.dependencyId;
             foreach (var player in context.allPlayersData)
             {
-                if (!ConditionExt.IsPlayer(player.playerData.player, data.trigger.playerMask))
+                if (!ConditionExt.IsPlayer(player.playerData.player, data.players))
                     continue;
                 context.contextPlayer = player.playerEntity;
                 try

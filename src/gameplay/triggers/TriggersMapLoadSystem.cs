@@ -12,11 +12,13 @@ public sealed class TriggersMapLoadSystem : SystemBase, ISystemFilter
         var mapData = map.Read<MapId>().data;
         feature.list.Clear();
         foreach (var trigger in mapData.triggers)
-            AddTrigger(feature, trigger, mapData, dependencyId: 0);
+            AddTrigger(feature, trigger, trigger.playerMask, mapData, dependencyId: 0);
         foreach (var package in mapData.dependencies?.items ?? [])
         {
+            // A package that names no players applies to all of the map.
+            var players = package.triggers.TrueForAll(static trigger => trigger.playerMask == 0) ? MapData.firstTwo | mapData.players : 0;
             foreach (var trigger in package.triggers)
-                AddTrigger(feature, trigger, mapData, package.id);
+                AddTrigger(feature, trigger, trigger.playerMask | players, mapData, package.id);
             foreach (var location in package.locations)
             {
                 var placed = location.Clone();
@@ -29,7 +31,7 @@ public sealed class TriggersMapLoadSystem : SystemBase, ISystemFilter
         feature.ListenToInput();
     }
 
-    void AddTrigger(MapTriggersFeature feature, MapData.Trigger trigger, MapData mapData, int dependencyId)
+    void AddTrigger(MapTriggersFeature feature, MapData.Trigger trigger, PlayerMask players, MapData mapData, int dependencyId)
     {
         var entity = world.AddEntity("Trigger");
         entity.Set(
@@ -37,6 +39,7 @@ public sealed class TriggersMapLoadSystem : SystemBase, ISystemFilter
             {
                 trigger = trigger,
                 mapData = mapData,
+                players = players,
                 dependencyId = dependencyId,
             }
         );
