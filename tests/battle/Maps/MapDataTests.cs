@@ -149,6 +149,19 @@ public sealed class MapDataTests : IDisposable
     }
 
     [Fact]
+    public void OnlyPlayersWhoCanLoseNeedAHall()
+    {
+        var map = new MapData();
+        map.units.Add(new MapData.Unit { unitType = UnitType.MainBase, owner = Player.Player1 });
+        var rule = map.AddTrigger(0);
+        rule.AddAction(new Orrery.Gameplay.Actions.Defeat());
+        rule.AddCondition(new Orrery.Gameplay.Conditions.Bring { unitType = new() { unitTypeId = UnitType.MainBase.id } }, toConditionGroup: false);
+        Assert.Equal("Only player 1 has a hall.", MapCheck.FindMissingHall(map));
+        rule.playerMask = PlayerMask.Player1;
+        Assert.Null(MapCheck.FindMissingHall(map));
+    }
+
+    [Fact]
     public void DefaultTriggersAreCopiedOnce()
     {
         var (map, defaults) = (new MapData(), new MapData());
