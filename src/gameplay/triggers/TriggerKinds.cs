@@ -5,16 +5,19 @@ namespace Orrery.Gameplay;
 /// <summary>All kinds of conditions and actions. Map files can only contain these kinds. The workshop lists them and their fields in this order.</summary>
 public static class TriggerKinds
 {
-    /// <summary>Creates new objects with empty fields.</summary>
+    // "= 0" would be true at once, before anybody comes or dies.
+    static readonly IntValue anybody = new() { valueCondition = ValueCondition.GreaterOrEquals, value = 1 };
+
+    /// <summary>Creates new objects with the values that most triggers need.</summary>
     public static ICondition[] GetConditions() =>
         [
             new Conditions.Never(),
             new Conditions.Always(),
             new Conditions.Accumulate(),
-            new Conditions.Bring(),
+            new Conditions.Bring { unitsCount = anybody },
             new Conditions.Order(),
-            new Conditions.Deaths(),
-            new Conditions.Kill(),
+            new Conditions.Deaths { unitsCount = anybody },
+            new Conditions.Kill { unitsCount = anybody },
             new Conditions.Switch(),
             new Conditions.Timer(),
             new Conditions.Leaderboard(),
@@ -35,7 +38,7 @@ public static class TriggerKinds
     public static IAction[] GetActions() =>
         [
             new Actions.Kill(),
-            new Actions.Create(),
+            new Actions.Create { unitsCount = 1 },
             new Actions.Switch(),
             new Actions.Timer(),
             new Actions.Order(),
