@@ -121,6 +121,23 @@ public sealed class EditedMapTests
                 ),
             "create more than 400 units."
         ),
+        ["no building to replace"] = (
+            static map =>
+            {
+                var place = map.AddLocation();
+                place.position = new float3(-20f, 0f, -5f);
+                Do(
+                    map,
+                    new Orrery.Gameplay.Actions.Create
+                    {
+                        unitsCount = 1,
+                        unitType = new() { unitTypeId = 1003 },
+                        locationId = place.id,
+                    }
+                );
+            },
+            "finds no building"
+        ),
         ["odd names"] = (
             static map =>
             {

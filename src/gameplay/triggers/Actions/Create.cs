@@ -170,6 +170,10 @@ public sealed class Create : IAction
             SpawnBuilding(in owner, KeepOnMap(point), header, config, UnitType.None, isUpgrade: false);
         else if (FindToReplace(in context) is var old && old.IsAlive())
             Replace(in owner, in old, header, config);
+        else
+            Worlds
+                .current.GetFeature<MapTriggersFeature>()!
+                .ReportOnce(in context.contextTrigger, "finds no building that it could replace. With \"Building Force\", \"Create\" needs none.");
     }
 
     // Locations can be outside the map if its size was reduced.
