@@ -156,9 +156,9 @@ public sealed class MapDataTests : IDisposable
         var rule = map.AddTrigger(0);
         rule.AddAction(new Orrery.Gameplay.Actions.Defeat());
         rule.AddCondition(new Orrery.Gameplay.Conditions.Bring { unitType = new() { unitTypeId = UnitType.MainBase.id } }, toConditionGroup: false);
-        Assert.Equal("Only player 1 has a hall.", MapCheck.FindMissingHall(map));
-        rule.playerMask = PlayerMask.Player1;
         Assert.Null(MapCheck.FindMissingHall(map));
+        rule.playerMask |= PlayerMask.Player2;
+        Assert.Equal("Only player 1 has a hall.", MapCheck.FindMissingHall(map));
     }
 
     [Fact]

@@ -40,7 +40,8 @@ public partial class MapData
             id = ConditionExt.SetLocalId(localId, staticId),
             name = $"Trigger {localId}",
             parentDirectory = parent,
-            playerMask = everybody,
+            // For all eight, it would create eight units instead of one.
+            playerMask = players,
         };
         triggers.Add(trigger);
         return trigger;
