@@ -34,6 +34,25 @@ public sealed class CardTests : IDisposable
         Assert.Empty(market.refusals);
     }
 
+    [Fact]
+    public void UnitsGoToTheirPlaceAlsoIfTheirFactoryIsConvertedAtOnce()
+    {
+        market.battle.MakePeace();
+        market.StopIncome();
+        market.SetMana(1, 15);
+        var yard = market.Find(1, Market.yard);
+        market.battle.InTick(() =>
+        {
+            market.Find(1, Market.hall).Set(new BuildingProductionCooldown { value = 9f, time = 9f });
+            market.Play(1, Market.sprats, target);
+        });
+        market.battle.Run(1);
+        market.battle.InTick(() => market.Build(1, Market.spire, yard.GetPosition()));
+        market.battle.Run(10);
+        Assert.False(yard.IsAlive());
+        Assert.Equal([true, true, true], market.FindAll(1, Market.sprats).ConvertAll(static unit => unit.Has<UnitHasOrder>()));
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
