@@ -22,14 +22,16 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
         UnitType current = building.Read<UnitTypeComponent>().unitType;
         if (work.targetType == UnitType.None)
             work.targetType = current;
+        // Not always the player who has ordered the work, since the building may have been captured.
+        var owner = UnitUtils.GetOwner(in building);
         if (work.targetType == current && building.TryReadStatic(out UnitUpgrades upgrades))
         {
             RaiseLevel(in building, upgrades.toUnits?.Length ?? 0);
-            feature.onBuildingUpgrade?.Execute(in work.owner);
+            feature.onBuildingUpgrade?.Execute(in owner);
         }
         else
         {
-            feature.onBuildingCreate?.Execute(in work.owner);
+            feature.onBuildingCreate?.Execute(in owner);
         }
         feature.onBuildingEndUpgrade?.Execute(in building);
         Open(in building, in work);
@@ -63,7 +65,8 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
             return;
         }
         building.Set(new IsActive());
-        PlayerStatisticsUtils.OnBuildingComplete(in work.owner, work.targetType, work.sourceType, work.isUpgrade);
+        if (UnitUtils.GetOwner(in building) == work.owner)
+            PlayerStatisticsUtils.OnBuildingComplete(in work.owner, work.targetType, work.sourceType, work.isUpgrade);
         EffectUtils.PlayOnBuildingComplete(in building);
     }
 }
