@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Cindermoor.Interop;
 
 namespace Backend.Configuration;
 
@@ -12,10 +13,12 @@ internal static partial class ContentMaps
             ? Directory.EnumerateFiles(Path.Combine(folder, "..", "maps"), "*.json").Order(StringComparer.Ordinal)
             : [];
 
-    public static IEnumerable<string> FindMissing(ServerSettings settings, string folder)
+    public static IEnumerable<ContentFault> FindMissing(ServerSettings settings, string folder)
     {
         var known = FilesBeside(folder).Select(static file => IdOf(File.ReadAllText(file))).ToHashSet();
-        return known.Count == 0 ? [] : settings.MatchMaps.Except(known).Select(static id => $"server.json: matchMaps has the map {id}, which is gone");
+        return known.Count == 0
+            ? []
+            : settings.MatchMaps.Except(known).Select(static id => new ContentFault(new("server", "matchMaps", Value: id), "there is no such map"));
     }
 
     static int IdOf(string map) => Id().Match(map) is { Success: true } id ? int.Parse(id.Groups[1].Value, CultureInfo.InvariantCulture) : 0;

@@ -22,29 +22,31 @@ internal static class ContentPictures
     };
 
     /// <returns>Errors about pictures that are missing, or that clients can't show.</returns>
-    public static IEnumerable<string> AddVersions(ServerSettings settings, string folder)
+    public static IEnumerable<ContentFault> AddVersions(ServerSettings settings, string folder)
     {
-        var faults = new List<string>();
+        var faults = new List<ContentFault>();
         foreach (var news in settings.Announcements)
-            news.ImageUrl = WithVersion(news.ImageUrl);
+            news.ImageUrl = WithVersion("announcements", news.ImageUrl);
         foreach (var avatar in settings.Signs.Select(sign => sign.Avatar).OfType<NftAvatar>())
-            avatar.ImageUrl = WithVersion(avatar.ImageUrl);
+            avatar.ImageUrl = WithVersion("signs", avatar.ImageUrl);
         return faults;
 
-        string WithVersion(string url)
+        string WithVersion(string list, string url)
         {
             if (!url.StartsWith(Address, StringComparison.Ordinal))
                 return url;
             string file = Path.Combine(folder, Folder, url[Address.Length..]);
             if (!File.Exists(file))
-                faults.Add($"server.json: there is no picture {url}");
+                Add("there is no such picture");
             else if (!Types.ContainsKey(Path.GetExtension(file)))
-                faults.Add($"server.json: \"{url}\" is no PNG, JPEG or GIF");
+                Add("it is no PNG, JPEG or GIF");
             else if (new FileInfo(file).Length is > PictureFile.MaxBytes and var size)
-                faults.Add($"server.json: \"{url}\" has {size >> 20} MB, and games show at most {PictureFile.MaxBytes >> 20}");
+                Add($"it has {size >> 20} MB, and games show at most {PictureFile.MaxBytes >> 20}");
             else
                 return $"{url}?{Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(file)).AsSpan(0, 4))}";
             return url;
+
+            void Add(string fault) => faults.Add(new ContentFault(new("server", list, "imageUrl", url), fault));
         }
     }
 }

@@ -1,0 +1,70 @@
+using Cindermoor.Interop;
+
+namespace Backend.Configuration;
+
+internal sealed partial class ContentCheck
+{
+    void CheckQuests(QuestsConfigProto config)
+    {
+        var file = Open("quests");
+        file.CheckUnique("battlePassTours", "season", config.BattlePassTours.Select(row => (row.Season, row.Tour)));
+        file.CheckUnique("battlePassPoints", "pointId", config.BattlePassPoints.Select(row => (row.PointId, row.Season, row.Tour)));
+        file.CheckUnique("battlePassTasks", "id", config.BattlePassTasks.Select(row => row.Id));
+        file.CheckUnique("trophyRoad", "pointId", config.TrophyRoad.Select(row => row.PointId));
+        file.CheckUnique("marathonPoints", "pointId", config.MarathonPoints.Select(row => (row.PointId, row.Season)));
+        file.CheckUnique("marathonTasks", "id", config.MarathonTasks.Select(row => row.Id));
+        file.CheckUnique("noviceTasks", "id", config.NoviceTasks.Select(row => row.Id));
+        file.CheckUnique("novicePoints", "id", config.NovicePoints.Select(row => row.Id));
+        file.CheckUnique("bountyBoardTasks", "id", config.BountyBoardTasks.Select(row => row.Id));
+        CheckRewardIds(file, "battlePassPoints", "rewardId", config.BattlePassPoints.Select(row => row.RewardId));
+        CheckRewardIds(file, "trophyRoad", "rewardId", config.TrophyRoad.Select(row => row.RewardId));
+        CheckRewardIds(file, "marathonPoints", "rewardId", config.MarathonPoints.Select(row => row.RewardId));
+        CheckRewardIds(file, "novicePoints", "rewardId", config.NovicePoints.Select(row => row.RewardId));
+        CheckBattlePass(config, file);
+        foreach (var row in config.MarathonSeasons)
+            file.CheckPeriod("marathonSeasons", "season", row.Season, row.StartDate, row.EndDate);
+        foreach (int group in config.MarathonPoints.Select(row => row.GroupId))
+            file.Check(config.MarathonTasks.Any(task => task.GroupId == group), "marathonPoints", "groupId", group, "no marathon task has it");
+        foreach (var row in config.BountyBoardSeasons)
+        {
+            file.CheckPeriod("bountyBoardSeasons", "season", row.Season, row.StartDate, row.EndDate);
+            file.Check(row.CmPool is not null && row.RerollCost is not null, "bountyBoardSeasons", "season", row.Season, "it needs a cmPool and a rerollCost");
+        }
+    }
+
+    static void CheckBattlePass(QuestsConfigProto config, FileCheck file)
+    {
+        foreach (var row in config.BattlePassTours)
+        {
+            file.CheckPeriod("battlePassTours", "season", row.Season, row.StartDate, row.EndDate);
+            int most = config
+                .BattlePassTourTasks.Where(task => task.Enabled && task.Season == row.Season && task.Tour == row.Tour)
+                .OrderBy(task => task.OrderId)
+                .SelectMany(group => config.BattlePassTasks.Where(task => task.GroupId == group.GroupId))
+                .Take(row.MaxQuests)
+                .Sum(task => task.Points);
+            foreach (var point in config.BattlePassPoints.Where(point => point.Season == row.Season && point.Tour == row.Tour))
+                file.Check(
+                    point.Score <= most,
+                    "battlePassPoints",
+                    "pointId",
+                    point.PointId,
+                    $"it needs {point.Score}, and all tasks of season {row.Season}, tour {row.Tour} together bring {most}"
+                );
+        }
+        foreach (int group in config.BattlePassTourTasks.Select(row => row.GroupId))
+            file.Check(config.BattlePassTasks.Any(task => task.GroupId == group), "battlePassTourTasks", "groupId", group, "no battle-pass task has it");
+    }
+
+    void CheckLeaderboard(LeaderboardConfigProto config)
+    {
+        var file = Open("leaderboard");
+        CheckRewardIds(file, "rewards", "rewardId", config.Rewards.Select(row => row.RewardId));
+        foreach (var row in config.Tours)
+        {
+            file.CheckPeriod("tours", "season", row.Season, row.StartDate, row.EndDate);
+            var divisions = config.Divisions.Where(division => division.Season == row.Season && division.Tour == row.Tour);
+            file.CheckConsecutive("divisions", "division", divisions.Select(division => division.Division));
+        }
+    }
+}

@@ -1,0 +1,64 @@
+using System.Runtime.CompilerServices;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Configuration;
+
+/// <summary>Collects the errors of one authored file. Rows are named by their list, and by a value with its name in the file.</summary>
+/// <param name="file">Without extension.</param>
+internal sealed class FileCheck(string file, List<ContentFault> faults)
+{
+    public void Check(bool holds, string list, string fault)
+    {
+        if (!holds)
+            faults.Add(new ContentFault(new ContentPlace(file, list), fault));
+    }
+
+    public void Check(bool holds, string list, string key, object value, string fault)
+    {
+        if (!holds)
+            faults.Add(new ContentFault(new ContentPlace(file, list, key, value), fault));
+    }
+
+    /// <param name="key">The name of the keys or, if they are tuples, of their first items.</param>
+    public void CheckUnique<T>(string list, string? key, IEnumerable<T> keys)
+    {
+        foreach (var group in keys.GroupBy(static key => key).Where(static group => group.Count() > 1))
+        {
+            object? first = group.Key is ITuple parts ? parts[0] : group.Key;
+            faults.Add(new ContentFault(new ContentPlace(file, list, key, first), $"there are {group.Count()} of them"));
+        }
+    }
+
+    public void CheckConsecutive(string list, string key, IEnumerable<int> numbers)
+    {
+        int next = 1;
+        foreach (int number in numbers)
+        {
+            if (number != next)
+            {
+                Check(false, list, key, number, $"it must be {next}, since they count 1, 2, 3 and so on");
+                return;
+            }
+            next++;
+        }
+        Check(next > 1, list, $"{key} 1 is missing");
+    }
+
+    public void CheckAscending<T>(string list, string key, IEnumerable<T> keys)
+        where T : notnull
+    {
+        var all = keys.ToList();
+        foreach (var (before, after) in all.Zip(all.Skip(1)).Where(static pair => Comparer<T>.Default.Compare(pair.First, pair.Second) > 0).Take(1))
+            Check(false, list, key, after, $"it must not come after {before}");
+    }
+
+    public void CheckPeriod(string list, string key, object value, Timestamp? start, Timestamp? end) =>
+        Check(start is not null && end is not null && start < end, list, key, value, "it needs a startDate before its endDate");
+
+    public void CheckFrame(string list, int id, Timestamp? start, Timestamp? end, Duration? duration)
+    {
+        CheckPeriod(list, "id", id, start, end);
+        Check(duration?.Seconds > 0, list, "id", id, "it needs a duration");
+    }
+}
