@@ -27,13 +27,13 @@ partial class HUDScreen
         Finish(screen => screen.OnParametersPass(first, secondsToWatch));
     }
 
-    void OnGameFinishResponse(BattleFinishMatchResponse? response)
+    /// <param name="isEarly">The result has come before this screen. The profile is fetched again after each match, so it may already include the trophies.</param>
+    void OnGameFinishResponse(BattleFinishMatchResponse? response, bool isEarly)
     {
         if (response == null || finishMatchScreenShown)
             return;
-        // The profile is fetched again after each match. If the result has come before this screen, that may have happened already.
         if (
-            State == PartState.Shown
+            !isEarly
             && response.IsValid
             && response.Results.FirstOrDefault(static result => result.Id == Metagame.profile.data.Value?.Base.Id) is { } ownResult
         )
