@@ -74,6 +74,24 @@ public static partial class AttackUnitUtils
         return to + math.normalize(from - to) * distance;
     }
 
+    /// <summary>
+    /// Returns the position to which the source goes to attack the target. If there are rocks at the nearest one, this is the target itself: from beside the
+    /// rocks, the source might never reach it.
+    /// </summary>
+    public static float3 GetAttackPosition(in Entity source, in Entity target, float rangeFactor)
+    {
+        var position = GetPositionNearestToTarget(in source, in target, rangeFactor);
+        // Melee units go to the target anyway, and all attackers of a building would go to the same side of it.
+        if (source.Has<IsUnitMelee>() || target.Has<IsBuilding>() || target.Has<IsShadowCopy>())
+            return position;
+        var to = target.GetPosition();
+        ref readonly var agent = ref source.Read<NavMeshAgentProperties>();
+        bool isStepBack = GetDistanceSqr(position, to) > GetDistanceSqr(source.GetPosition(), to);
+        return isStepBack || PathfindingUtils.IsOnNavMesh(Worlds.current.GetFeature<PathfindingFeature>()!, agent.areas, agent.agentTypeId, position)
+            ? position
+            : to;
+    }
+
     /// <summary>A unit in mist can only attack enemies whose team also has a unit in the same mist.</summary>
     public static bool IsRangeAttackAllowedInMist(in Entity attackerEntity, in Entity targetEntity)
     {

@@ -37,7 +37,7 @@ public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
             return;
         UnitMovementUtils.CalculatePath(
             in unit,
-            AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, unit.Has<UnitIsHealer>() ? healersRangeFactor : 1f),
+            AttackUnitUtils.GetAttackPosition(in unit, in target, unit.Has<UnitIsHealer>() ? healersRangeFactor : 1f),
             this.GetFeature<PlayerMoveUnitsFeature>()!.pathTimer,
             stopUnit: false,
             isManualCommand: false,
