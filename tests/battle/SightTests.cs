@@ -56,6 +56,13 @@ public sealed class SightTests
         Assert.True(IsShown(battle, enemy));
         battle.Run(25);
         Assert.False(IsShown(battle, enemy));
+
+        battle.InTick(() => scout.SetPosition(dark));
+        battle.Run(5);
+        Assert.True(IsShown(battle, enemy));
+        battle.InTick(() => enemy.SetPosition(new float3(60f, 0f, -40f)));
+        battle.Run(1);
+        Assert.False(IsShown(battle, enemy), "It shows where it has teleported to.");
     }
 
     [Theory, InlineData(1101, false), InlineData(1112, true)]
