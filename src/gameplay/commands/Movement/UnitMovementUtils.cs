@@ -121,7 +121,12 @@ public static class UnitMovementUtils
         var from = entity.GetPosition();
         float near = maxDistance * maxDistance;
         if (math.distancesq(from, targetPos) <= near)
+        {
+            // A player who sends it to where it is wants it to stay there.
+            if (isManualCommand && IsMoving(in entity))
+                Stop(in entity, setHold: false, isManualCommand: false, isReachedTarget: false);
             return;
+        }
         if (entity.Has<PathFlowField>() && math.distancesq(entity.Read<PathFlowField>().to, targetPos) <= near)
             return;
         if (stopUnit)
