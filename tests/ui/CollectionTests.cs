@@ -130,7 +130,11 @@ public sealed class CollectionTests : IDisposable
     {
         Metagame.rankUp.InitAllRankUpSchemesCombinations();
         Metagame.tokenChangeRate.cmRate.Value = new CmRateResponse { UsdPrice = 1 };
-        Metagame.inventory.cards.Value = [.. Enumerable.Range(0, 3).Select(static i => new Card(new(SampleHoldings.MakeCard(1)) { Id = $"{i}" }))];
+        // The first of four cards is in a camp.
+        Metagame.inventory.cards.Value =
+        [
+            .. Enumerable.Range(0, 4).Select(static i => new Card(new(SampleHoldings.MakeCard(1)) { Id = $"{i}", IsTraining = i == 0 })),
+        ];
         ScreenStack.current.Show<DeckScreen>();
         Metagame.tokens.wallet.cmToken.Value = new Token { Type = TokenType.CmToken, Amount = TokenValue.FromEther(tokens).Serialize() };
         player.test.Run(1);

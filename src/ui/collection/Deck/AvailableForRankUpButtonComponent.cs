@@ -45,7 +45,7 @@ public sealed class AvailableForRankUpButtonComponent : Button
         var found = new List<Unit>();
         foreach (
             var cards in (Metagame.inventory.cards.Value ?? [])
-                .Where(static card => card.data.Type != CardKind.Building)
+                .Where(static card => card.data.Type != CardKind.Building && RankUp.HasSuitableStatusForRankUp(card))
                 .GroupBy(static card => card.data.UnitId % 1000)
         )
         {
