@@ -91,13 +91,16 @@ public sealed partial class RankupConstructorScreen : Screen
         state.isMerging = isBusy;
     }
 
-    static void OnRankUpCompleted(Card resultCard)
+    void OnRankUpCompleted(Card resultCard)
     {
         rankUpSound.Play();
         // If a late answer comes during a battle, the player sees the card later.
         if (FeaturesLocator.isLoaded)
             RankupUnitScreen.Show(resultCard.data);
-        ScreenStack.current.Hide<RankupConstructorScreen>();
+        // The player has left, and may look at another card by now.
+        if (State > PartState.Shown)
+            return;
+        Hide();
         ScreenStack.current.Hide<UnitScreen>();
     }
 }
