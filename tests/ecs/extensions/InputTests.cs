@@ -79,6 +79,10 @@ public sealed class InputTests : IDisposable
     )]
     [InlineData("d . 3 u", "PointerDown 0, PointerDragBegin 0, PointerDragMove 3, PointerUp 3, PointerDragEnd 3")]
     [InlineData("d . u . . . d . -0.25 u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0, PointerDoubleClick 0")]
+    [InlineData(
+        "d . 5 . D . U . D . U",
+        "PointerDown 0, PointerDragBegin 0, PointerDragMove 5, PointerDown 5, PointerUp 5, PointerDragEnd 5, PointerDown 5, PointerUp 5, PointerClick 5"
+    )]
     [InlineData("D . U . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0")]
     public void PointersAreRecognized(string script, string expected)
     {

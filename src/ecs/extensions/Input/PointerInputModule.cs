@@ -15,6 +15,7 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
     float3 lastDragPos;
     bool isPressed;
     bool dragBegin;
+    int dragPointerId;
 
     /// <summary>A bit for each pointer that went down in the world. The release of others belongs to the interface.</summary>
     int pointersInWorld;
@@ -110,6 +111,7 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
         if (!dragBegin && (isUp || InputUtils.IsPointerPressed(i)) && IsFarther(point, pressWorldPos, threshold, orEqual: true))
         {
             dragBegin = true;
+            dragPointerId = i;
             world.AddMarker(new InputPointerDragBegin { data = Modified(i, pressWorldPos, pressWorldPos, InputEventType.PointerDragBegin) });
         }
         if (!dragBegin || !IsFarther(point, lastDragPos, feature.dragMoveThreshold, orEqual: false))
@@ -130,7 +132,9 @@ public sealed class PointerInputModule : IModuleBase, IContext, IUpdate
                 point = lastDragPos;
             world.AddMarker(new InputPointerDragEnd { data = Modified(i, point, pressWorldPos, InputEventType.PointerDragEnd) });
             dragBegin = false;
-            RememberClick(i, point);
+            // Another button only cancels the drag, and players in a hurry press it twice.
+            if (i == dragPointerId)
+                RememberClick(i, point);
         }
         else if (isPressed && found)
         {
