@@ -78,9 +78,12 @@ public sealed class FocusTests : IDisposable
         Assert.Null(test.Screens.Open("main"));
     }
 
-    /// <summary>Even for screens without transition: the second press of a double click would buy what is under the pointer.</summary>
-    [Fact]
-    public void ADoubleClickDoesNotPressWhatItHasOpened()
+    /// <summary>Even without transition: the second press of a double click would buy what is under the pointer.</summary>
+    /// <param name="isScreen">False for a popup within the same screen.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ADoubleClickDoesNotPressWhatItHasOpened(bool isScreen)
     {
         int presses = 0;
         Button Filling(Action pressed) =>
@@ -88,10 +91,19 @@ public sealed class FocusTests : IDisposable
             {
                 Width = Length.Fill,
                 Height = Length.Fill,
+                IsHiddenByDefault = true,
                 Pressed = pressed,
             };
-        var opened = new Main { Transition = null, Children = [Filling(() => presses++)] };
-        test.Open(Filling(() => test.Screens.Show(opened)));
+        var opened = Filling(() => presses++);
+        var below = Filling(() =>
+        {
+            if (isScreen)
+                test.Screens.Show(new Main { Transition = null, Children = [opened] });
+            opened.Show();
+        });
+        test.Open(isScreen ? [below] : [below, opened]);
+        below.Show();
+        test.Frame();
         test.Click(new float2(900, 500));
         test.Click(new float2(900, 500));
         Assert.Equal((PartState.Shown, 0), (opened.State, presses));

@@ -29,7 +29,7 @@ public abstract class Control : Part
         }
     }
 
-    /// <summary>When the control last stopped being busy or changed what it does, in seconds of the engine's unscaled time.</summary>
+    /// <summary>When the control last appeared, stopped being busy or changed what it does, in seconds of the engine's unscaled time.</summary>
     internal double ReadyAt { get; private set; } = double.NegativeInfinity;
 
     public bool IsHovered
@@ -115,7 +115,11 @@ public abstract class Control : Part
 
     protected internal override void OnPointerLost(Pointer pointer) => IsPressed = false;
 
-    protected override void OnShowBegin() => Host?.AddChangingLook(this);
+    protected override void OnShowBegin()
+    {
+        IgnoreSecondPress();
+        Host?.AddChangingLook(this);
+    }
 
     protected override void OnHideBegin() => IsPressed = IsHovered = false;
 

@@ -35,11 +35,10 @@ sealed class DoubleClicks
     public bool IsTooEarly(Part? part, float2? position) =>
         HasUncovered(position)
         || part?.Screen is { } screen && (IsUnseen(screen) || isRecent && screen.OpenedAt >= lastTime)
-        || ControlOf(part) is { } control && isRecent && IsAtLast(position) && control.ReadyAt >= lastTime;
+        || ControlOf(part) is { } control && control.ReadyAt >= lastTime && IsSecond(position);
 
     /// <summary>The last press has just hidden what was at this position.</summary>
-    // Parts without a screen were removed by a list that makes new ones after each press.
-    public bool HasUncovered(float2? position) => isRecent && lastPart is { State: >= PartState.Hiding, Screen: not null } && IsAtLast(position);
+    public bool HasUncovered(float2? position) => lastPart is { State: >= PartState.Hiding } && IsSecond(position);
 
     /// <summary>The control that the last press was made on, if the part belongs to it.</summary>
     public Control? FindRepeated(Part? part) => ControlOf(part) is { } control && control == lastPart ? control : null;
@@ -51,6 +50,9 @@ sealed class DoubleClicks
     static double now => Engine.current.time.unscaledNow - Engine.current.input.pointerDelay;
 
     bool isRecent => now - lastTime < minPause;
+
+    // The last part has no screen if it was removed by a list that makes new ones after each press.
+    bool IsSecond(float2? position) => isRecent && lastPart is not { Screen: null } && IsAtLast(position);
 
     bool IsAtLast(float2? position) =>
         position is { } here && lastPosition is { } there ? (here - there).lengthSquared < maxDistance * maxDistance : position == lastPosition;

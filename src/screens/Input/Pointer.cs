@@ -22,7 +22,7 @@ public sealed class Pointer
     /// <summary>In units per second, for content that moves on after a release.</summary>
     public float2 Velocity { get; internal set; }
 
-    /// <summary>The drag has ended without a release, because the part is gone or can't be used any more.</summary>
+    /// <summary>The press was ignored, or the drag has ended without a release, because the part is gone or can't be used any more.</summary>
     public bool IsCancelled { get; internal set; }
 
     internal Part? Target;
