@@ -171,5 +171,7 @@ public sealed class MapDataTests : IDisposable
         Assert.Equal("Trigger 1", defaults.triggers[0].name);
         DefaultMapTriggers.Apply(map, defaults);
         Assert.Equal("Mine", map.triggers[0].name);
+        // They are in a folder, and leave the list to the author's own.
+        Assert.Empty(map.GetTriggers(0));
     }
 }

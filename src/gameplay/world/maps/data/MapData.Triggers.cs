@@ -207,6 +207,11 @@ public static class DefaultMapTriggers
         // Packages don't define the players of their triggers. The players of this map aren't known yet, so the triggers apply to all.
         foreach (var trigger in mapData.triggers.Where(static one => one.playerMask == 0))
             trigger.playerMask = MapData.everybody;
+        // In a folder: the author's own triggers would be at the end of a long list.
+        var folder = mapData.AddTriggerDirectory(0);
+        folder.name = defaultMapTriggers.name;
+        foreach (var trigger in mapData.triggers.Where(static one => one.parentDirectory == 0))
+            trigger.parentDirectory = folder.id;
         mapData.SetDirty();
     }
 }
