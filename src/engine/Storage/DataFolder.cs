@@ -167,15 +167,15 @@ public sealed partial class DataFolder
         // The messages of parsers are for developers, so they only go to the log.
         Log.Info($"{name}: {reason}");
         string where = string.IsNullOrEmpty(place) ? "" : $" at \"{place}\"",
-            file = FileOf(name) ?? name;
+            trouble = $"{FileOf(name) ?? name} is damaged{where}, or from a newer version of the game. The game goes on without it";
         try
         {
             string kept = Path.GetFileName(MoveAside(name));
-            Report($"{file} was damaged{where}. The game goes on without it; the old file is kept as {kept}.", null);
+            Report($"{trouble}; the file is kept as {kept}.", null);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Report($"{file} is damaged{where}. The game goes on without it, and left it where it is: the folder is not writable.", e);
+            Report($"{trouble}, and left it where it is: the folder is not writable.", e);
         }
     }
 
