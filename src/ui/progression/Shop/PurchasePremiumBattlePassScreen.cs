@@ -76,14 +76,16 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
         }
         catch (Exception e)
         {
-            await UpdateTokens();
+            await UpdateHoldings();
+            // Only the answer was lost.
+            bool isBought = Metagame.quests.battlePass.HasPremium();
             PopupHintScreen.ShowTrouble(
                 e,
                 $"\"{tokenItem.sku}\" was not bought",
-                e is CouponException ? Texts.ShopChanged
-                    : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed
-                    : Texts.ShopNoFunds
+                isBought ? Texts.PassPremiumOwned : ShopCardScreen.WhyNotBought(e, tokenItem)
             );
+            if (isBought)
+                Hide();
             if (State > PartState.Shown)
                 return;
             purchasePremiumComponent.ResetPurchaseState();
@@ -93,15 +95,16 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
     }
 
     // Errors must not block the buttons.
-    static async Task UpdateTokens()
+    static async Task UpdateHoldings()
     {
         try
         {
             await Metagame.tokens.UpdateFromServerAsync();
+            await Metagame.quests.UpdateFromServerAsync(seasonChanged: false);
         }
         catch (Exception e)
         {
-            Trouble.Report(e, "The tokens were not updated");
+            Trouble.Report(e, "The holdings were not updated");
         }
     }
 }

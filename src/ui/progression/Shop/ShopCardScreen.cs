@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
 using R3;
 
@@ -26,6 +27,13 @@ public sealed class ShopCardScreen : Screen
     }
 
     public void OnParametersPass(ShopItem item, Action? newCallback) => (shopItem, onPurchaseCallback) = (item, newCallback);
+
+    internal static TextRef WhyNotBought(Exception cause, ShopItem item) =>
+        cause is CouponException ? Texts.ShopChanged
+        // The purchase may have succeeded.
+        : cause is not NotEnoughFoundsException && !Trouble.IsRefusal(cause) ? Texts.ShopFailed
+        : item.HasEnoughFundsForItem() ? Texts.ShopChanged
+        : Texts.ShopNoFunds;
 
     protected override void OnShowBegin()
     {
@@ -65,7 +73,7 @@ public sealed class ShopCardScreen : Screen
         }
         catch (Exception e)
         {
-            PopupHintScreen.ShowTrouble(e, $"\"{shopItem.sku}\" was not bought", e is CouponException ? Texts.ShopChanged : Texts.ShopFailed);
+            PopupHintScreen.ShowTrouble(e, $"\"{shopItem.sku}\" was not bought", WhyNotBought(e, shopItem));
             onPurchaseCallback?.Invoke();
             SetPurchasingState(false);
             if (State <= PartState.Shown)
