@@ -393,6 +393,26 @@ public sealed class ProgressionTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void ALateAnswerAboutADivisionOpensNothing()
+    {
+        Play(SampleScenes.player);
+        game.player.Screens.Show<DivisionsScreen>();
+        game.Until(() => game.player.Screens.Focused is DivisionsScreen { State: PartState.Shown }, "The divisions");
+        var answer = new TaskCompletionSource();
+        game.faults.HoldAnswer("JoinDivision", answer.Task);
+        game.player.Press("Join");
+        game.UntilSeen("You stay in it until the tour ends.");
+        game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Single(static button => button.Text.ToString() == "Join"));
+        game.Until(() => game.player.Screens.Focused is DivisionsScreen, "The divisions after the question");
+        game.player.PressKeys(Hollin.Key.Escape);
+        game.UntilMainScreen();
+        answer.SetResult();
+        game.Until(() => Metagame.leaderboards.GetActiveDivision() == 1, "The division");
+        game.Run(0.5f);
+        Assert.Null(game.player.Screens.Find<LeaderboardScreen>());
+    }
+
     void Play(string newPlayer = "practised-player", params (string file, string old, string changed)[] changes)
     {
         game = new PlayedGame(newPlayer, changes);

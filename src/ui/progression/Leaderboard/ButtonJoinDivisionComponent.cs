@@ -49,7 +49,9 @@ sealed class ButtonJoinDivisionComponent : Button
         try
         {
             await Metagame.leaderboards.JoinDivisionAsync(division, default).OrHint();
-            onSuccessCallback?.Invoke(division);
+            // If the answer was late, the player may be elsewhere by now.
+            if (Screen?.HasFocus == true)
+                onSuccessCallback?.Invoke(division);
         }
         catch (Exception e)
         {
