@@ -336,6 +336,29 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void AnArmyWhoseTargetDisappearsArrivesAndComesToRest()
+    {
+        var place = new float3(60f, 0f, 0f);
+        var (own, enemy) = (new List<Entity>(), Entity.Empty);
+        battle.InTick(() =>
+        {
+            foreach (int type in (int[])[bulwark, lampwright, lampwright, lampwright])
+                own.Add(ArmyCommander.Spawn(type, player: 1, new float3(-20f - own.Count * 4f, 0f, 0f)));
+            enemy = ArmyCommander.Spawn(sprats, player: 2, new float3(20f, 0f, 10f));
+        });
+        battle.Run(5);
+        battle.world.GetFeature<InputFeature>()!.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = place });
+        for (int tick = 0; tick < 300 && own[0].Read<ManualAttackTarget>().entity != enemy; tick++)
+            battle.Run(1);
+        Assert.Equal(enemy, own[0].Read<ManualAttackTarget>().entity);
+        battle.InTick(() => enemy.SetPosition(new float3(-60f, 0f, 50f)));
+        battle.Run(700);
+        Assert.True(enemy.IsAlive());
+        Assert.All(own, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), place), 0f, 15f));
+        Assert.DoesNotContain(own, static unit => unit.Has<UnitAttackOrder>());
+    }
+
+    [Fact]
     public void GroundUnitsDoNotFollowFlyersPaths()
     {
         battle.Dispose();
