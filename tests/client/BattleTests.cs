@@ -170,6 +170,9 @@ public sealed class BattleTests : IDisposable
         game.Run(0.5f);
         Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "The replay begins with the countdown.");
         game.Until(() => game.player.TryFind<Slider>() == null, "The battle without the controls");
+        game.player.PressKeys(Hollin.Key.Tab);
+        game.Run(0.1f);
+        Assert.True(game.player.TryFind<Slider>() != null, "Players without a mouse can't reach the controls.");
         game.player.PointTo(new float2(1200, 400));
         game.player.PointTo(game.player.Find<Slider>().ScreenBounds.center);
         game.Run(2.2f);

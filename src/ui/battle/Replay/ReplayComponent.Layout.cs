@@ -111,7 +111,16 @@ partial class ReplayComponent
                     {
                         Width = Length.Fill,
                         Height = 48,
-                        Children = [cacheSize = new StoredStretch(), seekBar = new Slider { Width = Length.Fill, Released = share => Seek(share).Forget() }],
+                        Children =
+                        [
+                            cacheSize = new StoredStretch(),
+                            seekBar = new Slider
+                            {
+                                Width = Length.Fill,
+                                Changed = SeekByKey,
+                                Released = share => Seek(share).Forget(),
+                            },
+                        ],
                     },
                 ],
             },
@@ -138,6 +147,12 @@ partial class ReplayComponent
             Play();
         else
             Pause();
+    }
+
+    void SeekByKey(float share)
+    {
+        if (!seekBar.IsPressed)
+            Seek(share).Forget();
     }
 
     void Redraw()

@@ -73,7 +73,7 @@ public sealed partial class ReplayComponent : Part
         if (!hasBegun)
             SkipCountdown().Forget();
         SwitchPlayers();
-        FollowPointer();
+        ShowWhenUsed();
         HideWhenIdle(deltaTime);
         Redraw();
         CountDown(deltaTime, ref clearRewindCacheTimerForward, ref rewindTimeForward, forwardTip);
@@ -184,12 +184,13 @@ public sealed partial class ReplayComponent : Part
             BattleView.LookAs(player);
     }
 
-    void FollowPointer()
+    // For players with a keyboard or gamepad, any key shows the controls.
+    void ShowWhenUsed()
     {
-        var now = Engine.current.input.mousePosition;
-        if (now == pointer)
+        var input = Engine.current.input;
+        if (input.mousePosition == pointer && !input.isAnythingHeld)
             return;
-        pointer = now;
+        pointer = input.mousePosition;
         ShowControls(math.max(activityTimer, activeTime));
     }
 
