@@ -19,13 +19,21 @@ sealed class SpectatorsComponent : Part
         Children =
         [
             textSpectators = new Label("", Theme.Heading),
-            items = new ListPart<SpectatorItemComponent>(static () => new SpectatorItemComponent())
+            new ScrollView(
+                items = new ListPart<SpectatorItemComponent>(static () => new SpectatorItemComponent())
+                {
+                    Width = Length.Fill,
+                    Arrangement = Arrangement.Flow,
+                    Gap = 16,
+                    Align = Place.Top,
+                }
+            )
             {
-                Arrangement = Arrangement.Flow,
-                Gap = 16,
-                Align = Place.Top,
                 // Between the window's edge and the server's address, under the middle.
-                MaxWidth = 1330,
+                Width = 1330,
+                Height = Length.Content,
+                // Below the host's buttons.
+                MaxHeight = 205,
             },
         ];
     }
