@@ -135,12 +135,14 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
             allPlayers = activePlayers,
             allPlayersData = [],
             playersIndices = [],
+            // A unit that a trigger has killed only dies in one of the next ticks, or after a pause. Until then, triggers must not kill or count it again.
             allUnits = Filter
-                .Create("UnitsFeature-AllUnits")
+                .Create("Triggers-AllUnits")
                 .With<IsActiveForPlayerCommands>()
                 .With<UnitHealthRuntime>()
                 .With<UnitHealthMaxRuntime>()
                 .Without<IsShadowCopy>()
+                .Without<IsDoomed>()
                 .Push(),
             allBuildings = Filter.Create("UnitsFeature-AllBuildings").With<IsBuilding>().Without<IsShadowCopy>().Push(),
             allFlags = Filter.Create("FlagsFeature-AllFlags").With<IsFlag>().Push(),

@@ -17,6 +17,12 @@ public sealed class TriggerFlowTests
         "{ MASK, 'conditions': [{ 'type': 'Bring', 'unitsCount': { 'valueCondition': 'AtLeast', 'value': 2 }, 'unitType': { 'unitTypeId': 1101 } }], 'actions': [ADD] }",
         3
     )]
+    // Each of them can only be sold once.
+    [InlineData(
+        "{ MASK, 'conditions': [{ 'type': 'Bring', 'conditionType': 'WhileTrue', 'unitsCount': { 'valueCondition': 'GreaterOrEquals', 'value': 1 }, 'unitType': { 'unitTypeId': 1101 } }], "
+            + "'actions': [{ 'type': 'Kill', 'unitsCount': 1, 'unitType': { 'unitTypeId': 1101 } }, ADD, { 'type': 'PreserveTrigger' }] }",
+        3
+    )]
     // Zero units of a present group, then of an absent type, and then not zero.
     [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'groupType': 'GroundUnit' } }], 'actions': [ADD] }", 0)]
     [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'unitTypeId': 1110 } }], 'actions': [ADD] }", 1)]
