@@ -66,6 +66,19 @@ sealed class TestBattle : IDisposable
             bots: true
         );
 
+    /// <summary>The test battle that the workshop starts on a new copy of one of the game's own maps.</summary>
+    public static TestBattle StartOnCopy(string map) =>
+        Start(battle =>
+            battle.Open(
+                BattleParameters.Default with
+                {
+                    type = BattleType.Custom,
+                    customMap = MapsFeature.workshopMark + map,
+                    partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
+                }
+            )
+        );
+
     /// <summary>A field without anything on it: no buildings, no units, no rules of a match.</summary>
     public static TestBattle StartOnOpenGround() =>
         Start(static battle =>

@@ -56,6 +56,30 @@ public sealed class ShippedMapsTests
             [.. buildings.Where(other => other != hall).Select(other => WayTo(battle, hall.GetPosition(), other.GetPosition())).Order()];
     }
 
+    /// <summary>They would be told of mistakes that they haven't made.</summary>
+    [Theory]
+    [
+        InlineData("duel"),
+        InlineData("shallows"),
+        InlineData("crossing"),
+        InlineData("narrows"),
+        InlineData("first-tide"),
+        InlineData("wet-lamps"),
+        InlineData("menu")
+    ]
+    public void AuthorsWhoCopyAMapAreNotWarnedOfIt(string map)
+    {
+        try
+        {
+            using var battle = TestBattle.StartOnCopy(map);
+            Assert.Empty(battle.world.GetFeature<MapsFeature>()!.mapWarnings);
+        }
+        finally
+        {
+            MapsFeature.workshopMaps.Clear();
+        }
+    }
+
     [Fact]
     public void CliffsBlockThoseOnFootButNotFlyers()
     {

@@ -49,8 +49,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.InstantiateView(maps.mapViewSourceId);
         var navigation = this.GetFeature<PathfindingFeature>()!;
         navigation.BuildGraphs();
-        // The game's own maps support more players than most matches have, so missing players aren't reported for them. For workshop maps, they are.
-        maps.mapWarnings = MapCheck.Find(map, maps, units, navigation, MapsFeature.workshopMaps.Contains(map) ? [] : absent);
+        maps.mapWarnings = MapCheck.Find(map, maps, units, navigation);
         foreach (string fault in maps.mapWarnings)
             Log.Warning($"The map \"{map.name}\": {fault}");
         entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);

@@ -106,6 +106,9 @@ public sealed class MapsFeature : Feature
         return copy;
     }
 
+    /// <summary>Returns the game's own map from which another one was copied, perhaps under another name; null if there is none.</summary>
+    internal MapData? GetOriginal(MapData copy) => AllMaps().FirstOrDefault(map => map != copy && map.staticId == copy.staticId);
+
     /// <summary>Whether the game itself contains a map or package with this name.</summary>
     public bool IsAuthored(string name) => FindAuthored(name) != null || Array.Exists(packages, package => package.Load(this).name == name);
 
