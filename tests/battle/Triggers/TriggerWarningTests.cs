@@ -13,6 +13,7 @@ public sealed class TriggerWarningTests
     [
         ($"'actions': [{{ 'type': 'Create', 'ownedPlayer': 'Neutral', {hero}, 'locationId': 8 }}]", "does \"Create\" once for each of its players"),
         ($"'actions': [{{ 'type': 'Create', {hero}, 'locationId': 8 }}]", null),
+        ("'actions': [{ 'type': 'SetGameTime', 'gameTimeType': 'MoveForward' }]", null),
         // The first one to run keeps the second one from it.
         (
             $"'conditions': [{{ 'type': 'Bring', 'player': 'Neutral', {hero} }}], 'actions': [{{ 'type': 'Create', 'ownedPlayer': 'Neutral', {hero}, 'locationId': 8 }}]",
@@ -23,10 +24,20 @@ public sealed class TriggerWarningTests
             "does \"Create\" once for each of its players"
         ),
         ("'playerMask': ['Neutral']", "never runs"),
+        ("'playerMask': []", "never runs"),
+        ("'playerMask': [], 'conditions': [{ 'type': 'Never' }]", null),
         (
             "'conditions': [{ 'type': 'Timer', 'timerId': 2, 'seconds': { 'value': 9 } }], 'actions': [{ 'type': 'Timer', 'timerId': 2 }]",
-            "no other trigger starts"
+            "no other trigger sets \"Timer #0\""
         ),
+        // Player 2 never has what the first one sets for player 1.
+        ("'actions': [{ 'type': 'Switch', 'player': 'Player1', 'switchId': 3, 'switchState': true }]", null),
+        ("'conditions': [{ 'type': 'Switch', 'player': 'Player2', 'switchId': 3, 'switchState': true }]", "no other trigger sets \"Switch #0\""),
+        ("'conditions': [{ 'type': 'Switch', 'switchId': 3, 'switchState': true }]", null),
+        ("'conditions': [{ 'type': 'Leaderboard', 'boardId': 3 }]", "no other trigger sets \"Leaderboard #0\""),
+        ("'actions': [{ 'type': 'Leaderboard', 'player': 'Player1', 'boardId': 4, 'value': { 'valueCondition': 'Set' } }]", null),
+        ($"'conditions': [{atSecond}], 'actions': [{{ 'type': 'Victory' }}]", "ends the battle as a draw"),
+        ($"'conditions': [{atSecond}], 'actions': [{{ 'type': 'Victory', 'player': 'Player1' }}]", null),
         ("'actions': [{ 'type': 'Timer', 'timerId': 1 }]", null),
         ("'conditions': [{ 'type': 'Timer', 'timerId': 1, 'seconds': { 'valueCondition': 'Equals', 'value': 9 } }]", "uses \"=\""),
         ("'conditions': [{ 'type': 'Timer', 'timerId': 1, 'seconds': { 'valueCondition': 'Equals' } }]", null),
@@ -39,6 +50,8 @@ public sealed class TriggerWarningTests
             "only runs again after \"Switch\""
         ),
         ($"'conditions': [{{ 'type': 'Bring', 'locationId': 8 }}], 'actions': [{again}]", null),
+        ($"'actions': [{again}, {{ 'type': 'Wait', 'seconds': 5 }}, {{ 'type': 'ChangeResources' }}]", "runs again in each tick while it waits"),
+        ($"'actions': [{{ 'type': 'Wait', 'seconds': 5 }}, {{ 'type': 'ChangeResources' }}, {again}]", null),
         ("'actions': [{ 'type': 'Order' }]", "sends nobody"),
         ("'actions': [{ 'type': 'Order', 'ownedPlayer': 'Player2', 'locationToId': 8 }]", "whom a bot can play"),
         ("'actions': [{ 'type': 'ActivateTrigger', 'triggerId': 77 }]", "which nothing deactivates"),

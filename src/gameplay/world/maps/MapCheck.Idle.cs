@@ -1,0 +1,65 @@
+namespace Orrery.Gameplay;
+
+// Triggers that never run.
+public static partial class MapCheck
+{
+    /// <summary>Returns the reason why the trigger never runs, or null.</summary>
+    static string? FindWhyIdle(MapData map, MapData.Trigger trigger, List<MapData.Trigger> triggers)
+    {
+        var conditions = trigger.conditions ?? [];
+        // Blocked on purpose, or run by another one.
+        if (Array.Exists(conditions, static condition => condition is Conditions.Never) || triggers.Exists(one => one != trigger && Runs(one, trigger)))
+            return null;
+        if (trigger.playerMask == PlayerMask.Neutral)
+            return "the neutral player has no triggers. Choose another player.";
+        // Packages can leave the players open.
+        if (trigger.playerMask == 0 && map.triggers.Contains(trigger))
+            return "no player is chosen for it.";
+        if (conditions.FirstOrDefault(condition => condition != null && IsNeverSet(condition, trigger, triggers)) is { } idle)
+            return $"no other trigger sets \"{idle.caption} #{ConditionExt.GetLocalId(IdOf(idle))}\" for the same player.";
+        if (conditions.OfType<Conditions.GameTime>().Any(static time => IsFalseAtStart(time.requiredValue)) && !triggers.Exists(StartsClock))
+            return "the clock stands still until a trigger starts it with \"Set Game Time\".";
+        return null;
+    }
+
+    /// <summary>Whether no other trigger sets the switch, timer or score for which the condition waits.</summary>
+    static bool IsNeverSet(ICondition condition, MapData.Trigger trigger, List<MapData.Trigger> triggers)
+    {
+        bool waits = condition switch
+        {
+            Conditions.Switch one => one.switchState,
+            Conditions.Leaderboard => true,
+            Conditions.Timer timer => IsFalseAtStart(timer.seconds),
+            _ => false,
+        };
+        return waits && !triggers.Exists(one => one != trigger && one.actions?.Any(action => Sets(action, one)) == true);
+
+        bool Sets(IAction? action, MapData.Trigger one) =>
+            action is Actions.ActionOnPlayers act and not Actions.Switch { switchState: false }
+            && act.caption == condition.caption
+            && IdOf(act) == IdOf(condition)
+            && (GetPlayers(((Conditions.ConditionOnPlayers)condition).player, trigger) & GetPlayers(act.player, one)) != 0;
+
+        // A trigger that another one runs acts for the players of that one.
+        PlayerMask GetPlayers(PlayerCondition chosen, MapData.Trigger one) =>
+            chosen switch
+            {
+                PlayerCondition.Neutral => PlayerMask.Neutral,
+                >= PlayerCondition.Player1 and <= PlayerCondition.Player8 => (PlayerMask)(1 << ((int)chosen - 2)),
+                PlayerCondition.ContextPlayer when one.playerMask != 0 && !triggers.Exists(other => Runs(other, one)) => one.playerMask,
+                _ => MapData.everybody,
+            };
+    }
+
+    static bool IsFalseAtStart(FloatValue seconds) => !seconds.valueCondition.Holds(0f, seconds.value);
+
+    static bool StartsClock(MapData.Trigger trigger) =>
+        trigger.actions?.Any(static action => action is Actions.SetGameTime { gameTimeType: not GameTimeType.None }) == true;
+
+    static bool Runs(MapData.Trigger trigger, MapData.Trigger other) =>
+        trigger.actions?.Any(action => action is Actions.RunTrigger run && run.triggerId == other.id) == true;
+
+    /// <summary>Returns the id of the part's switch, timer or score.</summary>
+    static ulong IdOf(object part) =>
+        (ulong)TriggerKinds.GetFields(part.GetType()).First(static one => one.description.fieldType == FieldType.LocalId).field.GetValue(part)!;
+}
