@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
 using R3;
 using LoadingType = Orrery.Meta.BountyBoard.LoadingType;
@@ -120,6 +121,13 @@ public sealed class BountyBoardScreen : Screen
         redraw.Follow(Board.bountyBoardStatus);
         OwnWhileShown(Board.bountyBoardStatus.Subscribe(_ => hasAnswered = true));
         Fetch(LoadingType.FullFetch);
+    }
+
+    // Meanwhile the player may have bought minted cards, or finished a task.
+    protected override void OnFocusTook()
+    {
+        if (State == PartState.Shown)
+            Board.UpdateBountyBoardStatus(state: null, LoadingType.None).ForgetCall();
     }
 
     public void Redraw()
