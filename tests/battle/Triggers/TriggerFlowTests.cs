@@ -23,6 +23,12 @@ public sealed class TriggerFlowTests
             + "'actions': [{ 'type': 'Kill', 'unitsCount': 1, 'unitType': { 'unitTypeId': 1101 } }, ADD, { 'type': 'PreserveTrigger' }] }",
         3
     )]
+    // The card's level only raises the unit's health after it has been killed.
+    [InlineData(
+        "{ MASK, 'actions': [{ 'type': 'Create', 'unitsCount': 1, 'unitType': { 'loadType': 'ByTier', 'tierIndex': 3 }, 'locationId': 9 }, { 'type': 'Kill', 'locationId': 9 }] }, "
+            + "{ MASK, 'conditions': [{ 'type': 'Deaths', 'unitsCount': { 'valueCondition': 'GreaterOrEquals', 'value': 1 } }], 'actions': [ADD] }",
+        1
+    )]
     // Zero units of a present group, then of an absent type, and then not zero.
     [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'groupType': 'GroundUnit' } }], 'actions': [ADD] }", 0)]
     [InlineData("{ MASK, 'conditions': [{ 'type': 'Bring', 'unitType': { 'unitTypeId': 1110 } }], 'actions': [ADD] }", 1)]

@@ -10,5 +10,5 @@ public struct Damage : IStructComponent
     public bool isAoeDamage;
 }
 
-/// <summary>The unit's pending damage will kill it, and it can't be healed any more.</summary>
+/// <summary>A trigger has killed the unit. It dies with its pending damage, and can't be healed any more.</summary>
 public struct IsDoomed : IStructComponent;
