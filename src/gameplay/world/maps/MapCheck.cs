@@ -123,10 +123,11 @@ public static partial class MapCheck
         foreach (object part in parts.OfType<object>())
         foreach (var (field, description) in TriggerKinds.GetFields(part.GetType()))
         {
+            string? kind = (part as IAction)?.caption ?? (part as ICondition)?.caption;
             if (description.fieldType == FieldType.Location && (ulong)field.GetValue(part)! is not 0 and var location && !locations.Contains(location))
-                yield return $"\"{part.GetType().Name}\" of the trigger \"{trigger.name}\" speaks of a location that does not exist, which means the whole map.";
+                yield return $"\"{kind}\" of the trigger \"{trigger.name}\" speaks of a location that does not exist, which means the whole map.";
             if (description.fieldType == FieldType.Trigger && (ulong)field.GetValue(part)! is var other && !triggers.Exists(one => one.id == other))
-                yield return $"\"{part.GetType().Name}\" of the trigger \"{trigger.name}\" speaks of a trigger that does not exist.";
+                yield return $"\"{kind}\" of the trigger \"{trigger.name}\" speaks of a trigger that does not exist.";
         }
     }
 
