@@ -105,7 +105,12 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrame
         redraw.Request();
     }
 
-    void Continue() => Battle.current?.Exit();
+    // Players are still fighting when this screen opens, and press keys and buttons for the battle.
+    void Continue()
+    {
+        if (IsResultShown)
+            Battle.current?.Exit();
+    }
 
     async Task ShowAfterFall()
     {
