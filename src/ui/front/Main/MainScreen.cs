@@ -37,9 +37,6 @@ public sealed partial class MainScreen : Screen
         BindControls();
         HideDisabledFeatures();
         OpenNewsAutomatically();
-        var profile = Metagame.profile;
-        if (profile.gameMode.Value == GameMode.Default && Rating() < ProfileConfig.instance.ratingToUnlockRankedMode)
-            profile.SetGameMode(GameMode.Public);
         justOpenedTheGame = false;
     }
 
@@ -218,6 +215,9 @@ public sealed partial class MainScreen : Screen
         if (profile == null)
             return;
         controls.profileButton.SetProfile(profile);
+        // A missed match may cost the trophies that ranked duels require.
+        if (!Metagame.profile.IsGameModeActive(Metagame.profile.gameMode.Value))
+            Metagame.profile.SetGameMode(GameMode.Public);
         if (ScreenStack.current.Focused == this)
         {
             ShowGainedTrophies();
