@@ -36,6 +36,7 @@ public sealed class OpenServerTests
             address = backend.Address;
             var pins = new PinnedCertificates();
             await Assert.ThrowsAsync<HttpRequestException>(() => AskAsync(address, pins));
+            Assert.True(pins.IsRejected(address.Host));
             pins.Add(address.Host, address.Fragment[1..]);
             Assert.Equal([$"https://{address.Authority}/"], (await AskAsync(address, pins)).DefaultServer!.Urls);
             foreach (var transport in Enum.GetValues<CallTransport>())

@@ -21,7 +21,7 @@ public sealed class PinnedCertificates
             fingerprints[RemoveBrackets(host)] = fingerprint;
     }
 
-    /// <summary>A server has responded at this address with a different certificate than expected.</summary>
+    /// <summary>A server has responded at this address with a different certificate than expected, or one that the system doesn't trust.</summary>
     public bool IsRejected(string host)
     {
         lock (fingerprints)
@@ -31,11 +31,14 @@ public sealed class PinnedCertificates
     /// <summary>Callback for the options of an encrypted connection.</summary>
     public bool Accept(object connection, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors)
     {
+        if (connection is not SslStream { TargetHostName: var name })
+            return errors == SslPolicyErrors.None;
+        string host = RemoveBrackets(name);
         lock (fingerprints)
         {
-            if (connection is not SslStream { TargetHostName: var host } || !fingerprints.TryGetValue(host = RemoveBrackets(host), out string? fingerprint))
-                return errors == SslPolicyErrors.None;
-            bool isRight = string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase);
+            bool isRight = fingerprints.TryGetValue(host, out string? fingerprint)
+                ? string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase)
+                : errors == SslPolicyErrors.None;
             if (isRight)
                 rejectedHosts.Remove(host);
             else
