@@ -387,6 +387,32 @@ public sealed class CommandTests
         Assert.True(UnitMovementUtils.IsMoving(unit));
     }
 
+    /// <summary>Until the command is executed, the next unit has almost reached the place where the drag began.</summary>
+    [Fact]
+    public void ADragSendsItsUnitOutOfAFastColumn()
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        var column = new List<Entity>();
+        battle.InTick(() =>
+        {
+            for (int i = 0; i < 5; i++)
+                column.Add(ArmyCommander.Spawn(1105, player: 1, new Hollin.float3(i * 4f - 50f, 0f, 0f)));
+        });
+        battle.Run(5);
+        battle.InTick(() => column.ForEach(static unit => Walk(unit, unit.GetPosition() + new Hollin.float3(70f, 0f, 0f))));
+        for (int wait = 20; wait < 24; wait++)
+        {
+            battle.Run(wait);
+            var start = column[2].GetPosition();
+            battle.world.AddMarker(new InputPointerDragBegin { data = new InputPointerData(0, start, InputEventType.PointerDragBegin) });
+            battle.world.AddMarker(
+                new InputPointerDragEnd { data = new InputPointerData(0, start + new Hollin.float3(40f, 0f, 0f), start, InputEventType.PointerDragEnd) }
+            );
+            battle.Run(9);
+            Assert.Equal([column[2]], column.Where(static unit => unit.Read<UnitHasOrder>().entity.IsAlive()));
+        }
+    }
+
     [Fact]
     public void IfTheDraggedUnitDiesTheOthersOfItsGroupAreSent()
     {
