@@ -387,7 +387,7 @@ public sealed class CommandTests
         Assert.True(UnitMovementUtils.IsMoving(unit));
     }
 
-    /// <summary>Until the command is executed, the next unit has almost reached the place where the drag began.</summary>
+    /// <summary>Before the drag begins, and again before its command is executed, the next unit has almost reached the place of the dragged one.</summary>
     [Fact]
     public void ADragSendsItsUnitOutOfAFastColumn()
     {
@@ -404,6 +404,8 @@ public sealed class CommandTests
         {
             battle.Run(wait);
             var start = column[2].GetPosition();
+            battle.world.AddMarker(new InputPointerDown { data = new InputPointerData(0, start, InputEventType.PointerDown) });
+            battle.Run(6);
             battle.world.AddMarker(new InputPointerDragBegin { data = new InputPointerData(0, start, InputEventType.PointerDragBegin) });
             battle.world.AddMarker(
                 new InputPointerDragEnd { data = new InputPointerData(0, start + new Hollin.float3(40f, 0f, 0f), start, InputEventType.PointerDragEnd) }

@@ -13,6 +13,9 @@ public sealed class ArrowsModule : CommandModule
 
     PathRenderer? arrowViewInstance;
 
+    // A fast unit is elsewhere before the pointer has moved far enough for a drag.
+    Entity? pressedUnit;
+
     // Of the dragged unit. It has none any more once it is dead.
     Entity group;
     bool isDragging;
@@ -46,6 +49,8 @@ public sealed class ArrowsModule : CommandModule
     protected override void ReadPointers()
     {
         droppedUnit = Entity.Empty;
+        if (world.GetMarker(out InputPointerDown down) && IsPointer(down.data, InputFeature.UNIT_MOVE_POINTER_ID))
+            pressedUnit = Bodies.FindOwn(world, feature.GetActivePlayerEntity(), down.worldPosition);
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, 0))
             Begin(begin.data.pressWorldPosition);
         // If the unit dies, the others of its group still go.
@@ -104,7 +109,8 @@ public sealed class ArrowsModule : CommandModule
 
     void Begin(in float3 pressed)
     {
-        unit = Bodies.FindOwn(world, feature.GetActivePlayerEntity(), in pressed);
+        unit = pressedUnit ?? Bodies.FindOwn(world, feature.GetActivePlayerEntity(), in pressed);
+        pressedUnit = null;
         if (!HasFromUnit())
             return;
         isDragging = true;
