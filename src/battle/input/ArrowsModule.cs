@@ -16,7 +16,7 @@ public sealed class ArrowsModule : CommandModule
     // A fast unit is elsewhere before the pointer has moved far enough for a drag.
     Entity? pressedUnit;
 
-    // Of the dragged unit. It has none any more once it is dead.
+    // The dragged unit's group, since a dead unit no longer has one.
     Entity group;
     bool isDragging;
 
@@ -53,26 +53,33 @@ public sealed class ArrowsModule : CommandModule
             pressedUnit = Bodies.FindOwn(world, feature.GetActivePlayerEntity(), down.worldPosition);
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, 0))
             Begin(begin.data.pressWorldPosition);
+        if (!isDragging)
+            return;
         // If the unit dies, the others of its group still go.
-        if (isDragging && !HasFromUnit())
+        if (!HasFromUnit())
             unit = FindMember(in group);
         if (!HasFromUnit() || IsOtherButtonDown(InputFeature.UNIT_MOVE_POINTER_ID))
+        {
             Cancel();
-        else
-            group = unit.Read<UnitMultiselectGroup>().group;
-        if (world.GetMarker(out InputPointerDragEnd end) && isDragging)
+            return;
+        }
+        group = unit.Read<UnitMultiselectGroup>().group;
+        if (world.GetMarker(out InputPointerDragEnd end))
         {
             // The pointer may have moved on since the last frame.
             ShowWay(end.worldPosition);
             droppedUnit = unit;
             End(feature.arrowDestroyTime);
         }
-        if (isDragging && feature.GetWorldPointer(0, out var to))
+        else if (feature.GetWorldPointer(0, out var to))
+        {
             ShowWay(to);
+        }
     }
 
     protected override void Cancel()
     {
+        pressedUnit = null;
         if (!isDragging)
             return;
         unit = Entity.Empty;
