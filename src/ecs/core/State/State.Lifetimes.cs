@@ -89,7 +89,7 @@ public unsafe partial class State
         AddEndTickNotification(entity, AllComponentTypes<T>.typeId);
     }
 
-    /// <summary>Moves all events of this tick to the next one. Must be called before any system that uses them.</summary>
+    /// <summary>Moves events of this tick to the next one. Must be called before any system that uses them.</summary>
     /// <param name="isMeant">The entities whose events are moved.</param>
     public void PostponeNotifications(Predicate<Entity> isMeant)
     {

@@ -108,7 +108,7 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
         return math.distancesq(position, nearest) <= 1f;
     }
 
-    /// <summary>The unit continues to the building that the player has chosen or, without one, to its own position.</summary>
+    /// <summary>The unit continues to the building that the player has chosen or, without one, to its own position within the order.</summary>
     void ContinueOrder(in Entity unit)
     {
         float near = this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance * 0.5f;
