@@ -267,9 +267,10 @@ internal sealed partial class Match
             earliest = (long)Math.Ceiling(seat.Times.Earliest(now) / SecondsPerTick);
         if (tick * SecondsPerTick > seat.Times.Latest(now))
             return present + TicksAhead;
-        if (tick >= earliest)
+        if (tick >= earliest && tick > seat.LastMovedTick)
             return tick;
-        // Late commands often arrive together. In a single tick, only the last one of each kind would count, such as the last of three cards.
+        // Late commands often arrive together. In a single tick, only the last one of each kind would count, such as the last of three cards. Commands that were
+        // sent after them must come after them, or a fighter would follow an older order.
         return seat.LastMovedTick = Math.Max(earliest, Math.Min(seat.LastMovedTick + 1, present));
     }
 
