@@ -104,9 +104,10 @@ public sealed class ContentTests
     )]
     [InlineData("castles", "\"typeId\": \"sprats\"", "\"typeId\": 1199", "castles.json:LINE: trainingCampTimeFactors, typeId 1199: there is no unit")]
     [InlineData("units", " \"leagueUnlock\": 9,", "", "missing required properties including: 'leagueUnlock'")]
-    [InlineData("units", "\"thick-shell\", \"spyglass\"", "\"thick-shell\", \"spyglas\"", "units.json:LINE: fighters spyglas: there is no such perk")]
+    [InlineData("units", "\"thick-shell\", \"spyglass\"", "\"thick-shell\", \"spyglas\"", "units.json:LINE: fighters \"spyglas\": there is no such perk")]
     [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json:LINE: battlePassPoints, rewardId 320: there is no such reward")]
     [InlineData("quests", "\"endDate\": \"2026-01-19", "\"endDate\": \"2025-01-19", "quests.json:LINE: marathonSeasons, season 1: it needs a startDate before")]
+    [InlineData("rewards", "\"min\": 160, \"max\": 210", "\"min\": 260, \"max\": 210", "rewards.json:LINE: contentCurrency, rewardId 1, min 260, max 210: ")]
     [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "prices, sku \"skin\": there is no such item")]
     [InlineData("settings", "\"value\": \"3\"", "\"value\": \"three\"", "settings.json:LINE: settings, name \"elixir_deck_size\": \"three\" is no Int")]
     [InlineData("castles", "\"uncommon fiddler\", \"priceType\"", "2199, \"priceType\"", "castles.json:LINE: tavernDrop, id 1: there is no unit 2199")]
@@ -116,13 +117,13 @@ public sealed class ContentTests
         "castles",
         "\"castleType\": \"CASTLE_TYPE_TOWER\"",
         "\"castleType\": \"CASTLE_TYPE_CAMP\"",
-        "buildings, type CASTLE_TYPE_TOWER: it has a fire, and no row"
+        "buildings, type \"CASTLE_TYPE_TOWER\": it has a fire, and no row"
     )]
     [InlineData(
         "castles",
         "\"trainingCamp\": 2",
         "\"trainingCamp\": -2",
-        "castles.json:LINE: buildings, type CASTLE_TYPE_TOWER: it needs 0 to 10 buildings of each kind"
+        "castles.json:LINE: buildings, type \"CASTLE_TYPE_TOWER\": it needs 0 to 10 buildings of each kind"
     )]
     [InlineData("units", "[51, 52, 53], \"heavy-hat\": [61,", "[51, 52, 53], \"heavy-hat\": [51,", "units.json:LINE: perks 51: there are 2 of them")]
     [InlineData("units", "\"weight\": ", "\"weight\": -", "a rarity of perk 11 needs a weight")]

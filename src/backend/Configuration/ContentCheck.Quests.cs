@@ -7,11 +7,11 @@ internal sealed partial class ContentCheck
     void CheckQuests(QuestsConfigProto config)
     {
         var file = Open("quests");
-        file.CheckUnique("battlePassTours", "season", config.BattlePassTours.Select(row => (row.Season, row.Tour)));
-        file.CheckUnique("battlePassPoints", "pointId", config.BattlePassPoints.Select(row => (row.PointId, row.Season, row.Tour)));
+        file.CheckUnique("battlePassTours", "season, tour", config.BattlePassTours.Select(row => (row.Season, row.Tour)));
+        file.CheckUnique("battlePassPoints", "pointId, season, tour", config.BattlePassPoints.Select(row => (row.PointId, row.Season, row.Tour)));
         file.CheckUnique("battlePassTasks", "id", config.BattlePassTasks.Select(row => row.Id));
         file.CheckUnique("trophyRoad", "pointId", config.TrophyRoad.Select(row => row.PointId));
-        file.CheckUnique("marathonPoints", "pointId", config.MarathonPoints.Select(row => (row.PointId, row.Season)));
+        file.CheckUnique("marathonPoints", "pointId, season", config.MarathonPoints.Select(row => (row.PointId, row.Season)));
         file.CheckUnique("marathonTasks", "id", config.MarathonTasks.Select(row => row.Id));
         file.CheckUnique("noviceTasks", "id", config.NoviceTasks.Select(row => row.Id));
         file.CheckUnique("novicePoints", "id", config.NovicePoints.Select(row => row.Id));
@@ -36,7 +36,7 @@ internal sealed partial class ContentCheck
     {
         foreach (var row in config.BattlePassTours)
         {
-            file.CheckPeriod("battlePassTours", "season", row.Season, row.StartDate, row.EndDate);
+            file.CheckPeriod("battlePassTours", "season, tour", (row.Season, row.Tour), row.StartDate, row.EndDate);
             int most = config
                 .BattlePassTourTasks.Where(task => task.Enabled && task.Season == row.Season && task.Tour == row.Tour)
                 .OrderBy(task => task.OrderId)
@@ -47,9 +47,9 @@ internal sealed partial class ContentCheck
                 file.Check(
                     point.Score <= most,
                     "battlePassPoints",
-                    "pointId",
-                    point.PointId,
-                    $"it needs {point.Score}, and all tasks of season {row.Season}, tour {row.Tour} together bring {most}"
+                    "pointId, season, tour",
+                    (point.PointId, row.Season, row.Tour),
+                    $"it needs {point.Score}, and all tasks of the tour together bring {most}"
                 );
         }
         foreach (int group in config.BattlePassTourTasks.Select(row => row.GroupId))
@@ -62,9 +62,17 @@ internal sealed partial class ContentCheck
         CheckRewardIds(file, "rewards", "rewardId", config.Rewards.Select(row => row.RewardId));
         foreach (var row in config.Tours)
         {
-            file.CheckPeriod("tours", "season", row.Season, row.StartDate, row.EndDate);
-            var divisions = config.Divisions.Where(division => division.Season == row.Season && division.Tour == row.Tour);
-            file.CheckConsecutive("divisions", "division", divisions.Select(division => division.Division));
+            file.CheckPeriod("tours", "season, tour", (row.Season, row.Tour), row.StartDate, row.EndDate);
+            var divisions = config
+                .Divisions.Where(division => division.Season == row.Season && division.Tour == row.Tour)
+                .Select(division => division.Division);
+            file.Check(
+                divisions.Any() && divisions.SequenceEqual(Enumerable.Range(1, divisions.Count())),
+                "divisions",
+                "season, tour",
+                (row.Season, row.Tour),
+                "they must count 1, 2, 3 and so on"
+            );
         }
     }
 }

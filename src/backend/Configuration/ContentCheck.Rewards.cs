@@ -8,7 +8,7 @@ internal sealed partial class ContentCheck
     {
         var file = Open("rewards");
         file.CheckUnique("rewards", "id", config.Rewards.Select(reward => reward.Id));
-        file.CheckUnique("contentPacks", "rewardId", config.ContentPacks.Select(pack => (pack.RewardId, pack.PackId)));
+        file.CheckUnique("contentPacks", "rewardId, packId", config.ContentPacks.Select(pack => (pack.RewardId, pack.PackId)));
         CheckRewardIds(file, "contentCurrency", "rewardId", config.ContentCurrency.Select(row => row.RewardId));
         CheckRewardIds(file, "contentCardShards", "rewardId", config.ContentCardShards.Select(row => row.RewardId));
         CheckRewardIds(file, "contentCards", "rewardId", config.ContentCards.Select(row => row.RewardId));
@@ -29,9 +29,14 @@ internal sealed partial class ContentCheck
         var inPacks = config.ContentPacks.ToLookup(row => row.RewardId, row => row.PackId);
         foreach (var pack in config.ContentPacks)
             file.Check(!inPacks[pack.PackId].Any(inPacks.Contains), "contentPacks", "rewardId", pack.RewardId, "it holds packs of packs");
-        CheckAmounts(file, "contentCurrency", config.ContentCurrency.Select(row => (row.RewardId, row.Min, row.Max)));
-        CheckAmounts(file, "contentCardShards", config.ContentCardShards.Select(row => (row.RewardId, row.Min, row.Max)));
-        CheckAmounts(file, "contentElixirs", config.ContentElixirs.Select(row => (row.RewardId, row.AmountMin, row.AmountMax)));
+        CheckAmounts(file, "contentCurrency", "rewardId, min, max", config.ContentCurrency.Select(row => (row.RewardId, row.Min, row.Max)));
+        CheckAmounts(file, "contentCardShards", "rewardId, min, max", config.ContentCardShards.Select(row => (row.RewardId, row.Min, row.Max)));
+        CheckAmounts(
+            file,
+            "contentElixirs",
+            "rewardId, amountMin, amountMax",
+            config.ContentElixirs.Select(row => (row.RewardId, row.AmountMin, row.AmountMax))
+        );
     }
 
     void CheckDrops(RewardsConfigProto config, UnitsConfigProto unitConfig, FileCheck file)
@@ -58,9 +63,9 @@ internal sealed partial class ContentCheck
             file.Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop && row.Chance > 0), "contentElixirs", "elixirDropId", drop, "it is empty");
     }
 
-    static void CheckAmounts(FileCheck file, string list, IEnumerable<(int Reward, int Min, int Max)> amounts)
+    static void CheckAmounts(FileCheck file, string list, string key, IEnumerable<(int Reward, int Min, int Max)> amounts)
     {
-        foreach (var (reward, min, max) in amounts)
-            file.Check(min > 0 && min <= max, list, "rewardId", reward, $"it gives {min} to {max}");
+        foreach (var row in amounts)
+            file.Check(row.Min > 0 && row.Min <= row.Max, list, key, row, "the minimum must be between 1 and the maximum");
     }
 }

@@ -17,7 +17,7 @@ internal sealed partial class ContentCheck
         foreach (var price in config.Prices)
         {
             file.Check(skus.Contains(price.Sku), "prices", "sku", price.Sku, "there is no such item");
-            file.Check(IsPrice(price.Price), "prices", "sku", price.Sku, "the price is missing or negative");
+            file.Check(IsPrice(price.Price), "prices", "sku, priceType", (price.Sku, price.PriceType), "the price is missing or negative");
         }
         foreach (var limit in config.Limits)
         {

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 
@@ -20,14 +19,10 @@ internal sealed class FileCheck(string file, List<ContentFault> faults)
             faults.Add(new ContentFault(new ContentPlace(file, list, key, value), fault));
     }
 
-    /// <param name="key">The name of the keys or, if they are tuples, of their first items.</param>
     public void CheckUnique<T>(string list, string? key, IEnumerable<T> keys)
     {
         foreach (var group in keys.GroupBy(static key => key).Where(static group => group.Count() > 1))
-        {
-            object? first = group.Key is ITuple parts ? parts[0] : group.Key;
-            faults.Add(new ContentFault(new ContentPlace(file, list, key, first), $"there are {group.Count()} of them"));
-        }
+            faults.Add(new ContentFault(new ContentPlace(file, list, key, group.Key), $"there are {group.Count()} of them"));
     }
 
     public void CheckConsecutive(string list, string key, IEnumerable<int> numbers)
@@ -50,7 +45,7 @@ internal sealed class FileCheck(string file, List<ContentFault> faults)
     {
         var all = keys.ToList();
         foreach (var (before, after) in all.Zip(all.Skip(1)).Where(static pair => Comparer<T>.Default.Compare(pair.First, pair.Second) > 0).Take(1))
-            Check(false, list, key, after, $"it must not come after {before}");
+            Check(false, list, key, after, $"it must not come after {ContentPlace.TextOf(before)}");
     }
 
     public void CheckPeriod(string list, string key, object value, Timestamp? start, Timestamp? end) =>

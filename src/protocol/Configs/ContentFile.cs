@@ -40,11 +40,11 @@ public static partial class ContentFile
     static int FindLine(string json, ContentPlace place)
     {
         int list = Math.Max(0, json.IndexOf($"\"{place.List}\"", StringComparison.Ordinal));
-        if (place.Text is null)
-            return LineAt(json, list);
-        string before = place.Key is null ? @"[\[,]" : $"\"{place.Key}\"\\s*:";
-        var row = new Regex($@"{before}\s*(""?{Regex.Escape(place.Text)}""?)\s*[\],}}]").Match(json, list);
-        return LineAt(json, row.Success ? row.Groups[1].Index : list);
+        var fields = place.Fields.Select(static field =>
+            $@"{(field.Key is null ? @"[\[,]" : $"\"{field.Key}\"\\s*:")}\s*({Regex.Escape(field.Text)})\s*[\],}}]"
+        );
+        var first = new Regex(string.Join("[^{}]*", fields)).Match(json, list).Groups[1];
+        return LineAt(json, first.Success ? first.Index : list);
     }
 
     static int LineAt(string text, int index) => text.AsSpan(0, index).Count('\n') + 1;
