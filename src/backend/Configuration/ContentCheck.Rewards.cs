@@ -46,14 +46,11 @@ internal sealed partial class ContentCheck
         foreach (int drop in config.ContentCards.Select(row => row.CardDropId))
         {
             file.Check(config.ContentCardDrop.Any(row => row.CardDropId == drop), "contentCards", "cardDropId", drop, "it has no unit");
-            foreach (int league in content.Tables.Leagues.Leagues.Select(row => row.League))
-                file.Check(
-                    config.ContentCardDropRarities.Any(row => row.CardDropId == drop && row.Chance > 0 && (row.League == 0 || row.League == league)),
-                    "contentCards",
-                    "cardDropId",
-                    drop,
-                    $"it has no rarity in league {league}"
-                );
+            var rarities = config.ContentCardDropRarities.Where(row => row.CardDropId == drop && row.Chance > 0);
+            var without = content
+                .Tables.Leagues.Leagues.Select(row => row.League)
+                .Where(league => !rarities.Any(row => row.League == 0 || row.League == league));
+            file.Check(!without.Any(), "contentCards", "cardDropId", drop, $"it has no rarity in league {string.Join(", ", without)}");
         }
         foreach (int drop in config.ContentCardSkins.Select(row => row.SkinDropId))
             file.Check(config.ContentCardSkinDrops.Any(row => row.SkinDropId == drop && row.Chance > 0), "contentCardSkins", "skinDropId", drop, "it is empty");

@@ -84,7 +84,7 @@ internal static class ContentFolder
             .. ContentMaps.FindMissing(content.Server, folder),
         ];
         if (faults.Count > 0)
-            throw new ContentException(faults.Select(fault => ContentFile.Describe(folder, fault)));
+            throw new ContentException(faults.Select(fault => ContentFile.Describe(folder, fault)).Distinct());
         // In ten years, because the tables grow until the first seasons are dropped.
         if (new GameConfig(content, DateTime.UtcNow.AddYears(10)).Tables.CalculateSize() is > ConfigDbProto.MaxBytes and var size)
             throw new ContentException([
