@@ -96,6 +96,7 @@ public sealed class ContentTests
     [InlineData("leagues", "{", "{ \"leagues\": [ }", "leagues.json:1: ")]
     [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:LINE: Unknown field: golt")]
     [InlineData("units", "\"typeId\": 1101", "\"typeId\": 1102", "units.json:LINE: fighters, typeId 1102: it is used more than once")]
+    [InlineData("units", "\"typeId\": 1116", "\"typeId\": 1016", "units.json:LINE: fighters, typeId 1016: buildings have numbers below 1100")]
     [InlineData(
         "units",
         "\"skinId\": 1, \"typeId\": \"fiddler\"",
