@@ -38,6 +38,8 @@ public sealed class TriggerWarningTests
         ("'actions': [{ 'type': 'Leaderboard', 'player': 'Player1', 'boardId': 4, 'value': { 'valueCondition': 'Set' } }]", null),
         ($"'conditions': [{atSecond}], 'actions': [{{ 'type': 'Victory' }}]", "ends the battle as a draw"),
         ($"'conditions': [{atSecond}], 'actions': [{{ 'type': 'Victory', 'player': 'Player1' }}]", null),
+        // Player 2 is left, and wins.
+        ($"'playerMask': ['Player1', 'Player3'], 'conditions': [{atSecond}], 'actions': [{{ 'type': 'Defeat' }}]", null),
         ("'actions': [{ 'type': 'Timer', 'timerId': 1 }]", null),
         ("'conditions': [{ 'type': 'Timer', 'timerId': 1, 'seconds': { 'valueCondition': 'Equals', 'value': 9 } }]", "uses \"=\""),
         ("'conditions': [{ 'type': 'Timer', 'timerId': 1, 'seconds': { 'valueCondition': 'Equals' } }]", null),

@@ -14,7 +14,7 @@ public static partial class MapCheck
             yield return $"{name} never runs, since {reason}";
         if (FindRepeated(trigger) is { } forEach)
             yield return $"{name} does \"{forEach.caption}\" once for each of its players. If once is enough, choose only one player.";
-        if (FindDraw(trigger) is { } end)
+        if (FindDraw(map, trigger) is { } end)
             yield return $"{name} ends the battle as a draw, because it does \"{end.caption}\" for all of its players at once. Choose only one player.";
         if (conditions.FirstOrDefault(IsSkipped) is { } skipped)
             yield return $"{name} hardly ever runs, because \"{skipped.caption}\" uses \"=\", and clocks skip most values. Use \">=\".";
@@ -70,12 +70,17 @@ public static partial class MapCheck
     }
 
     /// <summary>Returns an action that lets all players win or lose in the same tick.</summary>
-    static IAction? FindDraw(MapData.Trigger trigger) =>
-        HasSeveralPlayers(trigger) && Array.TrueForAll(AllConditionsOf(trigger), IsSameForAll)
-            ? trigger.actions?.FirstOrDefault(static action =>
-                action is Actions.Victory { player: PlayerCondition.ContextPlayer } or Actions.Defeat { player: PlayerCondition.ContextPlayer }
-            )
-            : null;
+    static IAction? FindDraw(MapData map, MapData.Trigger trigger)
+    {
+        if (!HasSeveralPlayers(trigger) || !Array.TrueForAll(AllConditionsOf(trigger), IsSameForAll))
+            return null;
+        // Those who don't lose can still win.
+        bool isForAll = ((MapData.firstTwo | map.players) & ~trigger.playerMask) == 0;
+        return trigger.actions?.FirstOrDefault(action =>
+            action is Actions.Victory { player: PlayerCondition.ContextPlayer }
+            || (isForAll && action is Actions.Defeat { player: PlayerCondition.ContextPlayer })
+        );
+    }
 
     static ICondition?[] AllConditionsOf(MapData.Trigger trigger) => [.. trigger.conditions ?? [], .. trigger.conditionGroup.conditions ?? []];
 
