@@ -104,7 +104,10 @@ public sealed class EditedMapTests
             static map =>
             {
                 map.dependencies!.items.Clear();
-                Do(map, null).conditions = [new Orrery.Gameplay.Conditions.GameTime { requiredValue = new() { value = 9 } }];
+                Do(map, new Orrery.Gameplay.Actions.SetGameTime { gameTimeType = GameTimeType.MoveForward }).conditions =
+                [
+                    new Orrery.Gameplay.Conditions.GameTime { requiredValue = new() { value = 9 } },
+                ];
             },
             "the clock stands still"
         ),

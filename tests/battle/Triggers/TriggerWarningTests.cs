@@ -13,7 +13,7 @@ public sealed class TriggerWarningTests
     [
         ($"'actions': [{{ 'type': 'Create', 'ownedPlayer': 'Neutral', {hero}, 'locationId': 8 }}]", "does \"Create\" once for each of its players"),
         ($"'actions': [{{ 'type': 'Create', {hero}, 'locationId': 8 }}]", null),
-        ("'actions': [{ 'type': 'SetGameTime', 'gameTimeType': 'MoveForward' }]", null),
+        ("'actions': [{ 'type': 'SetGameTime', 'gameTimeType': 'MoveForward', 'maxValue': 600 }]", null),
         // The first one to run keeps the second one from it.
         (
             $"'conditions': [{{ 'type': 'Bring', 'player': 'Neutral', {hero} }}], 'actions': [{{ 'type': 'Create', 'ownedPlayer': 'Neutral', {hero}, 'locationId': 8 }}]",

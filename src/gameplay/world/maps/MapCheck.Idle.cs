@@ -18,7 +18,7 @@ public static partial class MapCheck
         if (conditions.FirstOrDefault(condition => condition != null && IsNeverSet(condition, trigger, triggers)) is { } idle)
             return $"no other trigger sets \"{idle.caption} #{ConditionExt.GetLocalId(IdOf(idle))}\" for the same player.";
         if (conditions.OfType<Conditions.GameTime>().Any(static time => IsFalseAtStart(time.requiredValue)) && !triggers.Exists(StartsClock))
-            return "the clock stands still until a trigger starts it with \"Set Game Time\".";
+            return "the clock stands still. Start it with \"Set Game Time\". To count up, it also needs a \"Max Value\".";
         return null;
     }
 
@@ -54,7 +54,9 @@ public static partial class MapCheck
     static bool IsFalseAtStart(FloatValue seconds) => !seconds.valueCondition.Holds(0f, seconds.value);
 
     static bool StartsClock(MapData.Trigger trigger) =>
-        trigger.actions?.Any(static action => action is Actions.SetGameTime { gameTimeType: not GameTimeType.None }) == true;
+        trigger.actions?.Any(static action =>
+            action is Actions.SetGameTime and ({ gameTimeType: GameTimeType.MoveBackward } or { gameTimeType: GameTimeType.MoveForward, maxValue: > 0f })
+        ) == true;
 
     static bool Runs(MapData.Trigger trigger, MapData.Trigger other) =>
         trigger.actions?.Any(action => action is Actions.RunTrigger run && run.triggerId == other.id) == true;
