@@ -44,12 +44,12 @@ public sealed class TriggerWarningTests
         ("'conditions': [{ 'type': 'Timer', 'timerId': 1, 'seconds': { 'valueCondition': 'Equals', 'value': 9 } }]", "uses \"=\""),
         ("'conditions': [{ 'type': 'Timer', 'timerId': 1, 'seconds': { 'valueCondition': 'Equals' } }]", null),
         ("'conditions': [{ 'type': 'GameTime', 'requiredValue': { 'valueCondition': 'AtLeast', 'value': 9 } }]", "runs once for each second"),
-        ($"'conditions': [{atSecond}], 'actions': [{again}]", "only runs again after \"Accumulate Game Time\""),
+        ($"'conditions': [{atSecond}], 'actions': [{again}]", "has been false: \"Accumulate Game Time\"."),
         ($"'conditions': [{atSecond}], 'actions': [{{ 'type': 'SetGameTime' }}, {again}]", null),
-        ($"'conditions': [{{ 'type': 'Deaths' }}, {{ 'type': 'Accumulate' }}], 'actions': [{again}]", "only runs again after \"Accumulate Resources\""),
+        ($"'conditions': [{{ 'type': 'Deaths' }}, {{ 'type': 'Accumulate' }}], 'actions': [{again}]", "has been false: \"Accumulate Resources\"."),
         (
             $"'conditions': [{{ 'type': 'Bring', 'locationId': 8 }}, {{ 'type': 'Switch', 'switchId': 1 }}], 'actions': [{again}]",
-            "only runs again after \"Switch\""
+            "has been false: \"Bring\", \"Switch\"."
         ),
         ($"'conditions': [{{ 'type': 'Bring', 'locationId': 8 }}], 'actions': [{again}]", null),
         ($"'actions': [{again}, {{ 'type': 'Wait', 'seconds': 5 }}, {{ 'type': 'ChangeResources' }}]", "runs again in each tick while it waits"),
