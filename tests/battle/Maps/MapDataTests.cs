@@ -152,6 +152,8 @@ public sealed class MapDataTests : IDisposable
     public void OnlyPlayersWhoCanLoseNeedAHall()
     {
         var map = new MapData();
+        map.units.Add(new MapData.Unit { unitType = UnitType.MainBase });
+        Assert.Equal(PlayerMask.Player1 | PlayerMask.Player2, map.players);
         map.units.Add(new MapData.Unit { unitType = UnitType.MainBase, owner = Player.Player1 });
         var rule = map.AddTrigger(0);
         rule.AddAction(new Orrery.Gameplay.Actions.Defeat());

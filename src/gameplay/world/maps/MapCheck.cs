@@ -27,7 +27,7 @@ public static partial class MapCheck
     /// <summary>Returns the reason why a match on this map would end immediately, or null.</summary>
     public static string? FindMissingHall(MapData map)
     {
-        Player[] owners = [.. HallsOf(map).Select(static hall => hall.owner).Distinct()];
+        Player[] owners = [.. HallsOf(map).Select(static hall => hall.owner).Where(static owner => owner != Player.Neutral).Distinct()];
         var triggers = TriggersOf(map);
         var rules = triggers.FindAll(DefeatsWithoutHall);
         // The first two players always take part. Others only do if a trigger adds them.
