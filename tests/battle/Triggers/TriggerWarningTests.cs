@@ -52,7 +52,7 @@ public sealed class TriggerWarningTests
             "has been false: \"Bring\", \"Switch\"."
         ),
         ($"'conditions': [{{ 'type': 'Bring', 'locationId': 8 }}], 'actions': [{again}]", null),
-        ($"'actions': [{again}, {{ 'type': 'Wait', 'seconds': 5 }}, {{ 'type': 'ChangeResources' }}]", "runs again in each tick while it waits"),
+        ($"'actions': [{again}, {{ 'type': 'Wait', 'seconds': 5 }}, {{ 'type': 'ChangeResources' }}]", "runs again and again while it waits"),
         ($"'actions': [{{ 'type': 'Wait', 'seconds': 5 }}, {{ 'type': 'ChangeResources' }}, {again}]", null),
         ("'actions': [{ 'type': 'Order' }]", "sends nobody"),
         ("'actions': [{ 'type': 'Order', 'ownedPlayer': 'Player2', 'locationToId': 8 }]", "whom a bot can play"),
