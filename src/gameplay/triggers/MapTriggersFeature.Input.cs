@@ -20,16 +20,13 @@ public sealed partial class MapTriggersFeature
     /// <summary>Determines which input the triggers of the new map need.</summary>
     internal void ListenToInput()
     {
-        var conditions = list.SelectMany(static entity => ConditionsOf(entity.Read<TriggerData>().trigger)).ToArray();
+        var conditions = list.SelectMany(static entity => entity.Read<TriggerData>().trigger.GetAllConditions()).ToArray();
         asksForInterface = conditions.OfType<Conditions.UIInteracted>().Any();
         var kinds = conditions.OfType<Conditions.InputAction>().Select(static condition => condition.inputAction).ToHashSet();
         world.GetFeature<InputFeature>()!.ecsInputFeature.sentEvents = kinds.Contains(InputEventType.Any)
             ? pointerEvents
             : [.. pointerEvents.Where(kinds.Contains)];
     }
-
-    static IEnumerable<ICondition> ConditionsOf(MapData.Trigger trigger) =>
-        (trigger.conditions ?? []).Concat(trigger.conditionGroup.conditions ?? []).OfType<ICondition>();
 }
 
 /// <summary>Sends each press on a screen, even if there is no tick in that frame.</summary>

@@ -39,6 +39,12 @@ public partial class MapData
 
         public ICondition[]? GetConditions(bool ofGroup) => ofGroup ? conditionGroup.conditions : conditions;
 
+        /// <summary>Returns the conditions of both lists. Those of unknown kinds are null.</summary>
+        public ICondition?[] GetAllConditions() => [.. conditions ?? [], .. conditionGroup.conditions ?? []];
+
+        /// <summary>Returns all conditions and actions. Those of unknown kinds are null.</summary>
+        public object?[] GetParts() => [.. GetAllConditions(), .. actions ?? []];
+
         /// <summary>Conditions are sorted by priority, which is the order in which they are checked.</summary>
         // An entry is null if this version of the game doesn't know the kind of condition.
         public void AddCondition(ICondition condition, bool toConditionGroup) =>
