@@ -80,10 +80,12 @@ public sealed class FocusTests : IDisposable
 
     /// <summary>Even without transition: the second press of a double click would buy what is under the pointer.</summary>
     /// <param name="isScreen">False for a popup within the same screen.</param>
+    /// <param name="isRemoved">The first press also removes the pressed button, as in a list that is filled again.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void ADoubleClickDoesNotPressWhatItHasOpened(bool isScreen)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    public void ADoubleClickDoesNotPressWhatItHasOpened(bool isScreen, bool isRemoved)
     {
         int presses = 0;
         Button Filling(Action pressed) =>
@@ -99,6 +101,8 @@ public sealed class FocusTests : IDisposable
         {
             if (isScreen)
                 test.Screens.Show(new Main { Transition = null, Children = [opened] });
+            if (isRemoved)
+                opened.Parent!.Remove(opened.Parent.Children[0]);
             opened.Show();
         });
         test.Open(isScreen ? [below] : [below, opened]);

@@ -51,11 +51,8 @@ sealed class DoubleClicks
 
     bool isRecent => now - lastTime < minPause;
 
-    // The last part has no screen if it was removed by a list that makes new ones after each press.
-    bool IsSecond(float2? position) => isRecent && lastPart is not { Screen: null } && IsAtLast(position);
-
-    bool IsAtLast(float2? position) =>
-        position is { } here && lastPosition is { } there ? (here - there).lengthSquared < maxDistance * maxDistance : position == lastPosition;
+    bool IsSecond(float2? position) =>
+        isRecent && (position is { } here && lastPosition is { } there ? (here - there).lengthSquared < maxDistance * maxDistance : position == lastPosition);
 
     // The frame that opens a screen can take long.
     static bool IsUnseen(Screen screen) => Engine.current.time is var time && time.unscaledNow - screen.OpenedAt < time.unscaledDelta + 0.001;
