@@ -118,6 +118,10 @@ sealed class TestBattle : IDisposable
             engine.RunFrame(seconds);
     }
 
+    /// <summary>Like a double click of the player with the right button.</summary>
+    public void SendAllToAttack(float3 position) =>
+        world.GetFeature<InputFeature>()!.CreateOrder(new PlayerActionCreateOrder { orderType = OrderType.AttackToPoint, position = position });
+
     /// <summary>Null for a unit without a view.</summary>
     public UnitView? ViewOf(Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(unit) is UnitView view && view.entity == unit ? view : null;
 
