@@ -17,7 +17,6 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     Tick lastSavedStateTick = Tick.Invalid;
     IEventRunner? eventRunner;
     bool isPrewarmed;
-    bool hasDuplicates;
 
     /// <summary>Without stored states, late calls can't be applied.</summary>
     protected bool keepsStates { get; set; } = true;
@@ -78,10 +77,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
             events.Add(added.tick, ofTick = new SortedList<long, HistoryEvent>(2));
         if (!ofTick.TryAdd(added.sortKey, added))
         {
-            // With two routes between the players, many calls arrive twice.
-            if (!hasDuplicates)
-                Log.Warning($"Duplicate event: {added}. Skip.");
-            hasDuplicates = true;
+            Log.Warning($"Duplicate event: {added}. Skip.");
             return;
         }
         Prewarm();
