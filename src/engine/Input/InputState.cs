@@ -30,6 +30,9 @@ public sealed class InputState
     /// <summary>Seconds between a press or release and this frame. Slow frames delay them.</summary>
     public double pointerDelay { get; set; }
 
+    /// <summary>Seconds between the latest press of a key and this frame. 0 if unknown, as for the gamepad.</summary>
+    public double keyDelay { get; set; }
+
     /// <summary>Steps of the mouse wheel in this frame, positive for up.</summary>
     public float2 wheel { get; private set; }
 
@@ -151,7 +154,7 @@ public sealed class InputState
         keysRepeated.Clear();
         wheel = float2.zero;
         positionBefore = mousePosition;
-        pointerDelay = 0.0;
+        pointerDelay = keyDelay = 0.0;
         uiTookPress = uiTookRelease = isInterrupted = false;
         for (int i = touchList.Count - 1; i >= 0; i--)
         {
