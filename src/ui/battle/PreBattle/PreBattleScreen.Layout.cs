@@ -48,6 +48,13 @@ partial class PreBattleScreen
                 Transition = new Transition(0.45f) { Shift = new float2(0, 60) },
             },
             players = new PlayersComponent { Margin = Theme.Margin },
+            // Between the rivals and the choice of an elixir.
+            openDuelNote = new Label(Texts.SearchOpenDuel, Theme.Strong with { Color = Theme.Amber, Outline = 6, OutlineColor = Theme.Ink })
+            {
+                Anchor = Place.Top,
+                Offset = new float2(0, 680),
+                IsHiddenByDefault = true,
+            },
             matchmakingComponent = new PreBattleMatchmakingComponent
             {
                 Anchor = Place.Center,

@@ -20,6 +20,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     readonly PreBattleMatchmakingComponent matchmakingComponent;
     readonly GroupView rivals;
     readonly HintLabel hint;
+    readonly Label openDuelNote;
     readonly CounterComponent loader;
     readonly ElixirPrebattleSelectorComponent elixirPrebattleSelector;
     readonly Button exitButton;
@@ -46,6 +47,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         this.matchmakeResponse = matchmakeResponse;
         search.PlayFoundSound();
         DrawPlayers(matchmakeResponse.Match);
+        openDuelNote.IsShown = gameMode == GameMode.Default && matchmakeResponse.Match.GameMode == GameMode.Public;
     }
 
     public void StartPrebattleRoutine()
