@@ -62,7 +62,7 @@ internal sealed partial class ContentCheck
                 "unitPerksReroll",
                 "unitRarity",
                 row.UnitRarity,
-                "it needs a price and a perkLockModifier"
+                "its price or perkLockModifier is missing, negative or too high"
             );
     }
 }

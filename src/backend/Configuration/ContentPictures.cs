@@ -34,7 +34,12 @@ internal static class ContentPictures
         string WithVersion(string list, string url)
         {
             if (!url.StartsWith(Address, StringComparison.Ordinal))
+            {
+                // Another path can lead to a proxy in front of this server.
+                if (url.Length > 0 && url[0] != '/' && !Uri.TryCreate(url, UriKind.Absolute, out _))
+                    Add($"it must begin with {Address} or https://");
                 return url;
+            }
             string file = Path.Combine(folder, Folder, url[Address.Length..]);
             if (!File.Exists(file))
                 Add("there is no such picture");
