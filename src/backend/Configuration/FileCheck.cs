@@ -62,6 +62,9 @@ internal sealed class FileCheck(string file, List<ContentFault> faults)
     public void CheckFrame(string list, int id, Timestamp? start, Timestamp? end, Duration? duration)
     {
         CheckPeriod(list, "id", id, start, end);
-        Check(duration?.Seconds > 0, list, "id", id, "it needs a duration");
+        Check(IsDuration(duration), list, "id", id, "it needs a duration below 100000000000s");
     }
+
+    /// <summary>A longer one would lead beyond the year 9999, with which dates end.</summary>
+    public static bool IsDuration(Duration? duration) => duration?.Seconds is > 0 and < 100_000_000_000;
 }

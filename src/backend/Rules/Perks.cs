@@ -99,7 +99,7 @@ internal static class Perks
     static Rarity DrawRarity(PlayerState player, List<UnitPerkRaritiesConfigProto> rows)
     {
         var drawn =
-            rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Dice.Random.Next(row.GuaranteeRollsMin, row.GuaranteeRollsMax + 1))
+            rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Rewards.Between(row.GuaranteeRollsMin, row.GuaranteeRollsMax))
             ?? Rewards.Pick(rows, row => row.Weight);
         foreach (var row in rows)
             player.PerkDraws[(int)row.PerkRarity] = row == drawn ? 0 : DrawsSince(row);

@@ -194,7 +194,8 @@ internal static class Rewards
                 ),
         ];
 
-    static int Between(int min, int max) => Dice.Random.Next(min, Math.Max(min, max) + 1);
+    /// <summary>A random number. Both ends are possible.</summary>
+    public static int Between(int min, int max) => (int)Dice.Random.NextInt64(min, Math.Max(min, max) + 1L);
 
     static int[] Draw(int[] from, int count)
     {
@@ -204,7 +205,7 @@ internal static class Rewards
 
     public static T Pick<T>(List<T> rows, Func<T, int> weight, Random? random = null)
     {
-        int drawn = (random ?? Dice.Random).Next(rows.Sum(weight));
+        int drawn = (random ?? Dice.Random).Next((int)Math.Min(int.MaxValue, rows.Sum(row => (long)weight(row))));
         return rows.First(row => (drawn -= weight(row)) < 0);
     }
 }
