@@ -9,7 +9,7 @@ internal sealed partial class ContentCheck
         var file = Open("units");
         // All cards of a fighter share its typeId.
         foreach (int type in config.Units.GroupBy(unit => unit.Id).Where(cards => cards.Count() > 1).Select(cards => cards.First().TypeId).Distinct())
-            file.Check(false, "fighters", "typeId", type, "it is used more than once");
+            file.Report("fighters", "typeId", type, "it is used more than once");
         file.CheckUnique("deckSlots", "slotId", config.DeckSlots.Select(slot => slot.SlotId));
         file.CheckUnique("perks", key: null, config.UnitPerks.Select(perk => perk.PerkId));
         file.CheckUnique("unitSkins", "skinId", config.UnitSkins.Select(skin => skin.SkinId));
@@ -55,7 +55,7 @@ internal sealed partial class ContentCheck
         var used = config.UnitPerksUnits.Select(row => row.PerkTypeId).ToHashSet();
         var kinds = config.UnitPerks.Where(perk => used.Contains(perk.PerkTypeId)).GroupBy(perk => perk.PerkTypeId);
         if (kinds.FirstOrDefault(perks => !perks.Any(perk => rarities.Contains(perk.Rarity))) is { } lost)
-            file.Check(false, "unitPerksRarities", $"a rarity of perk {lost.First().PerkId} needs a weight, or the perk can't be drawn");
+            file.Report("unitPerksRarities", $"a rarity of perk {lost.First().PerkId} needs a weight, or the perk can't be drawn");
         foreach (var row in config.UnitPerksReroll)
             file.Check(
                 IsPrice(row.Price) && IsPrice(row.PerkLockModifier),

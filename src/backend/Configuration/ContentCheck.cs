@@ -63,7 +63,7 @@ internal sealed partial class ContentCheck
     void CheckRewardIds(FileCheck file, string list, string key, IEnumerable<int> ids)
     {
         foreach (int id in ids.Where(id => id != 0 && !rewards.Contains(id)).Distinct())
-            file.Check(false, list, key, id, "there is no such reward");
+            file.Report(list, key, id, "there is no such reward");
     }
 
     void CheckUnitType(FileCheck file, string list, string key, int value, int type) =>

@@ -10,14 +10,18 @@ internal sealed class FileCheck(string file, List<ContentFault> faults)
     public void Check(bool holds, string list, string fault)
     {
         if (!holds)
-            faults.Add(new ContentFault(new ContentPlace(file, list), fault));
+            Report(list, fault);
     }
 
     public void Check(bool holds, string list, string key, object value, string fault)
     {
         if (!holds)
-            faults.Add(new ContentFault(new ContentPlace(file, list, key, value), fault));
+            Report(list, key, value, fault);
     }
+
+    public void Report(string list, string fault) => faults.Add(new ContentFault(new ContentPlace(file, list), fault));
+
+    public void Report(string list, string key, object value, string fault) => faults.Add(new ContentFault(new ContentPlace(file, list, key, value), fault));
 
     public void CheckUnique<T>(string list, string? key, IEnumerable<T> keys)
     {
