@@ -258,6 +258,7 @@ public static class ComponentsInitializer
         Add<UnitFirstFireCooldown>,
         Add<UnitFirstFireCooldownCurrent>,
         Add<UnitHealth>,
+        Add<UnitHealthAtStart>,
         Add<UnitHealthMax>,
         Add<UnitHealthMaxRuntime>,
         Add<UnitHealthRuntime>,

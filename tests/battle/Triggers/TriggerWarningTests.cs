@@ -92,7 +92,6 @@ public sealed class TriggerWarningTests
             "'id': 77, 'actions': [{ 'type': 'PauseGame' }, { 'type': 'PrintMessage' }, { 'type': 'ResumeGame' }]",
             "shows something that players only see when the game goes on"
         ),
-        ($"'actions': [{{ 'type': 'Create', {hero}, 'locationId': 8 }}, {{ 'type': 'Heal', {hero}, 'setValue': true }}]", "sets the health of units"),
     ];
 
     [Fact]

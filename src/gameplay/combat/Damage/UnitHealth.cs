@@ -12,6 +12,12 @@ public struct UnitHealthRuntime : IStructComponent
     public float value;
 }
 
+/// <summary>The health that a map trigger has given to a unit in the tick of its creation. In the next one, it replaces the unit's usual health.</summary>
+public struct UnitHealthAtStart : IStructComponent
+{
+    public float value;
+}
+
 public struct UnitHealthMax : IStructComponent
 {
     public float value;

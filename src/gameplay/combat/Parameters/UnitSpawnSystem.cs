@@ -9,10 +9,14 @@ public sealed class UnitSpawnSystem : SystemBase, IAdvanceTickPre
     public void AdvanceTickPre(in float deltaTime)
     {
         foreach (var unit in units)
-        {
-            var owner = UnitUtils.GetOwner(in unit);
-            UnitUtils.Strengthen(in unit, PlayerUtils.GetUnitStrength(in owner, in unit));
-            UnitUtils.UpgradeUnit(in unit, PlayerUtils.GetUnitLevel(in owner, in unit));
-        }
+            ApplyCard(in unit);
+    }
+
+    /// <summary>Only the first call has an effect.</summary>
+    internal static void ApplyCard(in Entity unit)
+    {
+        var owner = UnitUtils.GetOwner(in unit);
+        UnitUtils.Strengthen(in unit, PlayerUtils.GetUnitStrength(in owner, in unit));
+        UnitUtils.UpgradeUnit(in unit, PlayerUtils.GetUnitLevel(in owner, in unit));
     }
 }
