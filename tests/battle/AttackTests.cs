@@ -79,6 +79,30 @@ public sealed class AttackTests : IDisposable
     }
 
     [Fact]
+    public void AnIdleUnitStandsBelowAFlyerThatRocksKeepOutOfRange()
+    {
+        battle.StartAgain(mapId: 4);
+        var flyer = Spawn(gulls, 2, new float3(32f, 0f, 19f));
+        battle.InTick(() =>
+        {
+            flyer.Remove<UnitCanMove>();
+            flyer.Remove<UnitCanAttack>();
+        });
+        var start = new float3(25.5f, 0f, 30.3f);
+        var unit = Spawn(bulwark, 1, start);
+        for (int i = 0; i < 30; i++)
+        {
+            battle.Run(10);
+            Assert.InRange(Hollin.math.distance(unit.GetPosition(), start), 0f, 0.5f);
+        }
+        // Farther away than the flyer.
+        var walker = Spawn(bulwark, 2, start + new float3(-13.5f, 0f, 0f));
+        battle.InTick(() => walker.Remove<UnitCanMove>());
+        battle.Run(150);
+        Assert.True(unit.Read<UnitStats>().attacksCount > 0);
+    }
+
+    [Fact]
     public void AConeAttackHitsAllUnitsInFrontAndNoneBehind()
     {
         var unit = Spawn(sawyer, 1, float3.zero);
