@@ -23,9 +23,12 @@ public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
         if (FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit)))
         {
             var position = target.GetPosition();
-            hasMoved = position != chosen.lastKnownPosition;
+            hasMoved = chosen.isNew || position != chosen.lastKnownPosition;
             if (hasMoved)
-                unit.Get<ManualAttackTarget>().lastKnownPosition = position;
+            {
+                ref var known = ref unit.Get<ManualAttackTarget>();
+                (known.lastKnownPosition, known.isNew) = (position, false);
+            }
             if (AttackUnitUtils.IsTargetInRange(in unit, in target, rangeFactor))
             {
                 if (isMoving && !IsFleeing(in unit, in target))
