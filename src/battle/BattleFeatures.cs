@@ -12,6 +12,8 @@ public static class BattleFeatures
 
     public static readonly ImmutableArray<Type> order =
     [
+        // During a pause, this postpones events, so it must come before all features that react to them.
+        typeof(PostponeEventsInPauseFeature),
         // Load in this order: assets, players, the map that names them, and the tree that needs the map's size.
         typeof(ResourcesLoaderFeature),
         typeof(PlayersFeature),
