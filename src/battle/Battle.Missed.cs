@@ -39,7 +39,7 @@ public sealed partial class Battle
             verdict =>
             {
                 ForgetMatch(missed.Id);
-                Metagame.SetOutdated();
+                Metagame.RefetchHoldings();
                 onLateVerdict?.Invoke(verdict);
             }
         );

@@ -206,7 +206,7 @@ public static class ComponentsInitializer
         Add<ArmyAIState>,
         Add<BuildAIState>,
         Add<MovementAIState>,
-        Add<ScoutTask>,
+        Add<CaptureTask>,
         Add<StrategyAIState>,
         Add<TacticAIState>,
         Add<UnitMovementAIState>,
@@ -411,7 +411,7 @@ public static class ComponentsInitializer
         Add<UnitIsHealer>,
         Add<UnitIsHold>,
         Add<UnitIsMoving>,
-        Add<UnitPassesEnemies>,
+        Add<UnitIgnoresEnemies>,
         Add<UnitViewSourceRuntime>,
         Add<BuildingAltarHealDamageRuntime>,
         Add<AltarNecro>,
@@ -538,7 +538,7 @@ public static class ComponentsInitializer
         Add<ElixirActionModifyUnitProductionTime>,
         Add<ElixirActionModifyZoneCatchTime>,
         Add<UnitStrength>,
-        Add<AwaitsChoices>,
+        Add<ChoiceTimeout>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

@@ -21,8 +21,8 @@ internal sealed class IdentityEndpoints(
     CurrentConfig config,
     FaultPlan faults,
     Maintenance maintenance,
-    RunningMatches matches,
-    LocalBackendOptions options,
+    RecentMatches matches,
+    BackendOptions options,
     TimeProvider clock,
     ILogger<IdentityEndpoints> log
 )

@@ -9,7 +9,7 @@ namespace Backend.Services;
 
 internal sealed class MatchmakingCalls(
     MatchQueue queue,
-    RunningMatches matches,
+    RecentMatches matches,
     Lobbies lobbies,
     NatPunchServer natPunch,
     Maintenance maintenance,

@@ -12,9 +12,9 @@ public sealed class RollbackKeys : Scenescript
         if (Engine.current.input.uiTakesKeys || Worlds.currentWorld is not { isActive: true } world || !world.IsLoaded())
             return;
         var input = Engine.current.input;
-        if (input.WentDown(Key.A))
+        if (input.KeyDown(Key.A))
             RollBack(world, ticks: 8);
-        if (input.WentDown(Key.S))
+        if (input.KeyDown(Key.S))
             RollBack(world, ticks: 40);
     }
 

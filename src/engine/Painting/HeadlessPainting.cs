@@ -16,7 +16,7 @@ public sealed class HeadlessPainting : IPainting
         {
             Style = style,
             Width = length * step,
-            Gaps = gaps,
+            CaretPositions = gaps,
             Native = text.Substring(start, length),
         };
     }

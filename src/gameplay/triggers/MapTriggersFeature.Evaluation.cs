@@ -137,7 +137,7 @@ public sealed partial class MapTriggersFeature
         }
     }
 
-    void ListPlayers()
+    void UpdatePlayers()
     {
         context.neutralPlayer = world.GetFeature<PlayersFeature>()!.neutralPlayer;
         context.allPlayersData.Clear();

@@ -40,7 +40,7 @@ public sealed partial class MapTriggersFeature
     internal void BeginTick()
     {
         (work, createdEntities) = (0, 0);
-        ListPlayers();
+        UpdatePlayers();
     }
 
     /// <summary>Counts an entity that a trigger creates. Returns false if there are too many.</summary>

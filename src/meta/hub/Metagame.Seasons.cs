@@ -19,7 +19,7 @@ public static partial class Metagame
         await quests.UpdateFromServerAsync(seasonChanged: true);
         leaderboards.OnConfigsChanged();
         // Finished seasons may have paid rewards.
-        SetOutdated();
+        RefetchHoldings();
         seasonsEnd = FindSeasonsEnd(asked);
     }
 

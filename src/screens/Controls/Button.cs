@@ -77,7 +77,7 @@ public class Button : Pressable
     }
 
     /// <summary>Number of things that wait behind the button, shown over its corner. 0 for none.</summary>
-    public int Waiting
+    public int BadgeCount
     {
         get => badge?.Count ?? 0;
         set

@@ -25,7 +25,7 @@ public sealed class Marks : DrawnPart
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        var sheet = Host!.Stamps;
+        var sheet = Stack!.Stamps;
         foreach (var mark in marks)
         {
             var place = new Rect(

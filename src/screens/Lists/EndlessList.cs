@@ -49,7 +49,7 @@ public class EndlessList<T> : ScrollView
     /// <param name="align">Position of the row in the view: 0 for the start, 0.5 for the middle.</param>
     public void ScrollTo(int index, float align = 0, bool smoothly = false)
     {
-        Host?.Layout();
+        Stack?.Layout();
         var room = Size - Padding.Size;
         float free = (rows.IsHorizontal ? room.x : room.y) - rows.SizeOf(index);
         float offset = GetOffset(index) - free * align;

@@ -72,7 +72,7 @@ partial class ScreenStack
         Layout();
         pointers.Run();
         keys.Run();
-        HasMoved = false;
+        PictureChanged = false;
     }
 
     void Update()
@@ -101,7 +101,7 @@ partial class ScreenStack
         if (!needsPicture)
             return;
         needsPicture = false;
-        HasMoved = true;
+        PictureChanged = true;
         compositor.Compose(open, PixelsPerUnit, windowSize);
     }
 

@@ -20,7 +20,7 @@ sealed class TwoPeers : IDisposable
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         link = new LocalLink(quality, seed);
-        this.OrGiveBack(() =>
+        this.DisposeIfFails(() =>
         {
             edit(engine.assets.Load<MapData>("maps/duel", this));
             var match = TwoPlayerMatch.parameters.matchInfo!;

@@ -54,10 +54,10 @@ public sealed class SwarmScene : Scenescript
         {
             if (input.MouseDown(0) && !input.uiTookPress)
                 network.RPC(swarm, swarm.strike, point.x, point.z);
-            if (input.WentDown(Key.L))
+            if (input.KeyDown(Key.L))
                 StrikeLate(point.XZ());
         }
-        if (input.WentDown(Key.R))
+        if (input.KeyDown(Key.R))
             RollBack();
         world.PreUpdate(delta);
         world.Update(delta);

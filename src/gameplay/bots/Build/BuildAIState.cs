@@ -22,5 +22,5 @@ public struct BuildAIState : IStructComponent
     public float plannedDefensePointCooldown;
 
     /// <summary>Battle time in seconds before which a slow bot plays no card.</summary>
-    public float nextCallTime;
+    public float nextCardTime;
 }

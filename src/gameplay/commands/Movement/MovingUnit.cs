@@ -10,7 +10,7 @@ struct MovingUnit
     public float maxSpeed;
     public Layer layer;
     public bool isAttacking,
-        isMoving,
+        wasMoving,
         canAttackOnMove,
         hasPath;
 
@@ -19,7 +19,7 @@ struct MovingUnit
     public CurrentMovementData movement;
 
     // The results of the step. Other units read the agent's previous state, so its new path direction and radius are also stored here for now.
-    public float3 target;
+    public float3 newPosition;
     public float2 pathVelocity;
     public float radius;
     public bool stop,

@@ -6,14 +6,14 @@ namespace Trellic.Buffer;
 /// <summary>Appends lines to a file, which is created with the first line. Any thread.</summary>
 sealed class TrellicBufferWriter(string file) : IDisposable
 {
-    readonly Lock turn = new();
+    readonly Lock gate = new();
     FileStream? stream;
     bool isClosed;
 
     /// <returns>False when the file has been closed: the line belongs in the next one.</returns>
     public bool Write(TrellicEventData record)
     {
-        lock (turn)
+        lock (gate)
         {
             if (isClosed)
                 return false;
@@ -27,7 +27,7 @@ sealed class TrellicBufferWriter(string file) : IDisposable
 
     public void Dispose()
     {
-        lock (turn)
+        lock (gate)
         {
             isClosed = true;
             stream?.Dispose();

@@ -14,7 +14,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
 
     readonly DirectoryInfo directory;
     readonly TrellicBufferArgs args;
-    readonly Lock turn = new();
+    readonly Lock gate = new();
     TrellicBufferWriter writer;
     Task lastAppend = Task.CompletedTask;
     bool hasFailed;
@@ -28,7 +28,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
     public Task Append(TrellicEventData data)
     {
         // One at a time, so that the events in a file keep their order.
-        lock (turn)
+        lock (gate)
             return lastAppend = lastAppend.ContinueWith(_ => Write(data), CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
     }
 

@@ -87,7 +87,7 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
     /// them.
     /// </summary>
     public (int level, int gold, int shards) CalculateRest() =>
-        MergedCards.Carry(
+        MergedCards.LevelAndRest(
             [.. cardsPickedForRankUp.Value.Select(static place => place.card?.data.Level ?? 0)],
             targetRarity.Value,
             ServerConfigs.cardUpgrades?.Upgrades ?? []

@@ -13,7 +13,7 @@ public sealed class CardRewardComponent : RewardComponentBase
     {
         float width = 300 * Zoom;
         Padding = 30 * Zoom;
-        var sign = new GrowthSign();
+        var sign = new UpgradeSign();
         Add(
             unitCard = new CardComponent(width)
             {

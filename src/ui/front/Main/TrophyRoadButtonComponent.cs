@@ -21,7 +21,7 @@ public sealed class TrophyRoadButtonComponent() : ProgressButton("Lighthouse", T
         SetAvailableQuestPointReward(count > 0 ? road.GetFirstAvailableReward() : next);
         progress.Value = count > 0 || next.isEmpty ? 1f : ShareOf(rating, road.GetLastOpenedReward().score, next.score);
         value.Text = next.isEmpty || count > 0 ? StringFormatUtils.Number(rating) : StringFormatUtils.Progress(rating, next.score);
-        Waiting = count;
+        BadgeCount = count;
         ShowHideFxComponents(count > 0);
         IsInteractable = true;
     }

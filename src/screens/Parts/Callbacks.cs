@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 /// Runs callbacks of other code while parts are shown and hidden. If one fails, the error is logged and the others still run: a screen that stops halfway
 /// would block everything that waits for it to close.
 /// </summary>
-static class Outside
+static class Callbacks
 {
     public static void Run(Action? calls)
     {
