@@ -146,10 +146,21 @@ internal abstract class QuestBoard(QuestType type)
         foreach (var over in player.Quests.Where(state => state.Type == type && isOver(state)).ToList())
         {
             player.Quests.Remove(over);
-            foreach (var point in over.Points.Where(point => !point.Taken))
-                if (rewardOf(point) is { } reward)
-                    rewards.AddRange(Rewards.Grant(player, reward, LeagueOf(point, player), config));
+            rewards.AddRange(GrantReached(player, over, rewardOf, config));
         }
+        return rewards;
+    }
+
+    /// <inheritdoc cref="Close"/>
+    protected List<RewardProto> GrantReached(PlayerState player, QuestState state, Func<QuestPoint, int?> rewardOf, GameConfig config)
+    {
+        var rewards = new List<RewardProto>();
+        foreach (var point in state.Points.Where(point => !point.Taken))
+            if (rewardOf(point) is { } reward)
+            {
+                point.Taken = true;
+                rewards.AddRange(Rewards.Grant(player, reward, LeagueOf(point, player), config));
+            }
         return rewards;
     }
 }

@@ -96,12 +96,8 @@ public static partial class AttackUnitUtils
     /// Returns the position nearest to <see cref="GetAttackPosition"/> to which the source can go. Some targets, such as flyers above rocks, are out of range
     /// even there.
     /// </summary>
-    public static float3 GetReachablePosition(in Entity source, in Entity target)
-    {
-        ref readonly var agent = ref source.Read<NavMeshAgentProperties>();
-        var (wanted, navigation) = (GetAttackPosition(in source, in target, rangeFactor: 1f), Worlds.current.GetFeature<PathfindingFeature>()!);
-        return PathfindingUtils.GetNearestOnNavMesh(navigation, agent.areas, agent.agentTypeId, wanted, from: source.GetPosition());
-    }
+    public static float3 GetReachablePosition(in Entity source, in Entity target) =>
+        PathfindingUtils.GetNearestOnNavMesh(in source, GetAttackPosition(in source, in target, rangeFactor: 1f));
 
     /// <summary>A unit in mist can only attack enemies whose team also has a unit in the same mist.</summary>
     public static bool IsRangeAttackAllowedInMist(in Entity attackerEntity, in Entity targetEntity)

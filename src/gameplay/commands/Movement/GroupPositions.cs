@@ -24,7 +24,7 @@ struct GroupPositions(float3 target, float distance)
         if (!hasCentre || agent.agentTypeId != properties.agentTypeId || agent.areas != properties.areas)
         {
             (hasCentre, agent) = (true, properties);
-            centre = PathfindingUtils.GetNearestOnNavMesh(navigation, properties.areas, properties.agentTypeId, target, from: unit.GetPosition());
+            centre = PathfindingUtils.GetNearestOnNavMesh(in unit, target);
         }
         int mesh = 1 << properties.agentTypeId;
         if ((fullMeshes & mesh) != 0)

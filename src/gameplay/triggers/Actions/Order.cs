@@ -72,22 +72,20 @@ public sealed class Order : ActionOnFirstUnits
     /// <summary>Whether the unit stands in the location, at the point or in the crowd around it.</summary>
     bool IsThere(in Entity unit)
     {
-        if (UnitMovementUtils.IsMoving(in unit))
+        if (UnitMovementUtils.IsMoving(in unit) || !LocationExt.IsInsideDrawn(in area, unit.GetPosition()))
             return false;
-        ref readonly var agent = ref unit.Read<NavMeshAgentProperties>();
-        var (position, navigation) = (unit.GetPosition(), Worlds.current.GetFeature<PathfindingFeature>()!);
-        var end = PathfindingUtils.GetNearestOnNavMesh(navigation, agent.areas, agent.agentTypeId, point, from: position);
+        var end = PathfindingUtils.GetNearestOnNavMesh(in unit, point);
         return WasSentTo(in unit, end)
-            && LocationExt.IsInsideDrawn(in area, position)
-            && (!IsSame(end, new float3(point.x, end.y, point.z)) || IsTaken(end, agent.radiusIdle, unit.Read<UnitMovementLayerRuntime>().value))
+            && (!IsSame(end, new float3(point.x, end.y, point.z)) || IsTaken(in unit, end))
             && !(command == OrderType.AttackToPoint && UnitAttackOrderUpdateSystem.SeesTarget(in unit));
     }
 
     /// <summary>Whether one of the crowd stands there. When it dies or leaves, the crowd moves up. Around a building, there is no such place.</summary>
-    static bool IsTaken(float3 end, float distance, Layer layer)
+    static bool IsTaken(in Entity unit, float3 end)
     {
-        foreach (var unit in new TreeCollection().With<UnitCanMove>().GetResults(new float2(end.x, end.z), distance))
-            if (unit.Read<UnitMovementLayerRuntime>().value == layer && WasSentTo(in unit, end))
+        var layer = unit.Read<UnitMovementLayerRuntime>().value;
+        foreach (var other in new TreeCollection().With<UnitCanMove>().GetResults(new float2(end.x, end.z), unit.Read<NavMeshAgentProperties>().radiusIdle))
+            if (other.Read<UnitMovementLayerRuntime>().value == layer && WasSentTo(in other, end))
                 return true;
         return false;
     }
