@@ -326,6 +326,7 @@ public static class ComponentsInitializer
         Add<UnitHasMoveToTargetView>,
         Add<UnitHasMoveView>,
         Add<UnitHasOrder>,
+        Add<LateRetreat>,
         Add<UnitHasOrderGroup>,
         Add<BuildingUpgradeInProgress>,
         Add<BuildingWorkBegun>,

@@ -12,6 +12,16 @@ public static class OrderUtils
         return order;
     }
 
+    /// <summary>Gives this unit an order of its own.</summary>
+    public static void Send(in Entity unit, OrderType orderType, float3 position, in Entity manualTarget)
+    {
+        CancelOrder(in unit);
+        UnitMovementUtils.CalculatePath(in unit, position, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        var order = CreateOrder(UnitUtils.GetOwner(in unit), orderType);
+        AddToOrder(in order, in unit, position);
+        ApplyOrder(in order, position, in manualTarget);
+    }
+
     /// <summary>The unit's previous order must have been cancelled, since this doesn't update its number of units.</summary>
     public static void AddToOrder(in Entity order, in Entity unit, float3 targetPos)
     {
@@ -33,6 +43,7 @@ public static class OrderUtils
         else
             unit.Remove<UnitAttackOrder>();
         unit.Set(new CreateOrderNew(), ComponentLifetime.NotifyAllSystems);
+        unit.Remove<LateRetreat>();
     }
 
     /// <summary>Sets the order's position. If no unit has joined the order, removes it and returns false.</summary>

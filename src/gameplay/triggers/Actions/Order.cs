@@ -45,10 +45,6 @@ public sealed class Order : ActionOnFirstUnits
         var owner = UnitUtils.GetOwner(in unit);
         var target =
             lookForTargetDistance > 0f ? UnitUtils.GetNearestUnit(context.allUnits, in owner, point, lookForTargetDistance, reverseOwner: true) : Entity.Empty;
-        OrderUtils.CancelOrder(in unit);
-        UnitMovementUtils.CalculatePath(in unit, point, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
-        var order = OrderUtils.CreateOrder(in owner, command);
-        OrderUtils.AddToOrder(in order, in unit, point);
-        OrderUtils.ApplyOrder(in order, point, in target);
+        OrderUtils.Send(in unit, command, point, in target);
     }
 }
