@@ -1,7 +1,9 @@
 using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin.Screens;
+using Loam.ECS;
 using Orrery;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
 
@@ -91,6 +93,20 @@ public sealed class CollectionTests : IDisposable
         AssertSameAsServer("fiddler-common", level: 4);
         Assert.Equal((0, 34), (Metagame.inventory.GetShard(1101)!.Amount, Metagame.inventory.wallet.veskShard.Value.Amount));
         Assert.Equal(2, game.faults.CountOf("UpgradeCardLevel"));
+    }
+
+    [Fact]
+    public void TheMainScreenShowsANewLookAtOnce()
+    {
+        OpenFiddler();
+        game.player.Press("Looks");
+        game.Until(() => game.player.TryFind<SkinItemComponent>() is { IsOnScreen: true }, "The looks");
+        game.player.Press(game.player.Find<UnitScreen>().FindAll<SkinItemComponent>().Last());
+        game.Until(static () => Metagame.inventory.GetCard("fiddler-common")!.GetSkinId() != 0, "The new look");
+        game.player.Screens.HideAll(except: static screen => screen is MainScreen or RootScreen || !screen.TakesFocus);
+        game.UntilMainScreen();
+        var players = Worlds.current.GetFeature<PlayersFeature>()!;
+        game.Until(() => PlayerUtils.GetUnitsDeck(players.GetActivePlayerEntity())[0].skinId != 0, "The fighters behind the main screen");
     }
 
     [Fact]

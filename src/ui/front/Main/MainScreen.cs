@@ -45,7 +45,8 @@ public sealed partial class MainScreen : Screen
             Metagame.marketing.SetMarketingPromoShown(true);
         }
         OwnWhileShown(Metagame.profile.data.Subscribe(ShowProfile));
-        OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
+        // A card may also get another look.
+        OwnWhileShown(Metagame.inventory.deck.CombineLatest(Metagame.inventory.cards, static (deck, _) => deck).Subscribe(ShowDeck));
         OwnWhileShown(
             Metagame
                 .inventory.cards.CombineLatest(
